@@ -244,7 +244,10 @@ void main()
         if (fog.z <= 0.0) lamplight *= mix(0.4, 1.0, smoothstep(1.5, 2.5, distance(position, eye.xyz)));
         // The eye gets used to bright light: a wall right before the headlamps keeps its colour, and the road beyond shows.
         const float Used = 0.4;
-        vec3 added = matte * lamplight * ((1.0 + Used) / (1.0 + Used * MostOf(lamplight)));
+        // There is little green in lamplight, or trees and lawns would glow in the dark.
+        vec3 inLamplight = matte;
+        inLamplight.g -= 0.8 * max(matte.g - 1.2 * max(matte.r, matte.b), 0.0);
+        vec3 added = inLamplight * lamplight * ((1.0 + Used) / (1.0 + Used * MostOf(lamplight)));
         // What is white or lies in the sun anyway isn't blinded by them: a red ring stays red, and the figures in it black.
         float over = MostOf(added) / max(1.0 - MostOf(light), 0.1);
         over *= over;
