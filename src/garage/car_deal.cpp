@@ -119,7 +119,7 @@ bool BuyCar(const Car& car, PriceOptions currency, const std::string& source)
 bool BuyCar(const Car& car, const Amount& price, const std::string& source)
 {
     if (IsCarUnlocked(car.CarName) || price.count <= 0) return false;
-    const std::string category = text::ToLower(EnumName(car.CarCategory));
+    const std::string category = car.CategoryWord();
     if (!CanSpend(price))
     {
         ShowNotEnoughCurrencyPopUp(
@@ -182,8 +182,7 @@ void CountVideoToOwn(const Car& car, const std::string& source, const std::strin
     Stored<int> left = VideosToOwn(car);
     Item item = ItemOf(car, "car", source, placement, car.AdsValue - left + 1);
     if (!counted::Video(left, [&] { UnlockCar(car.CarName); })) return;
-    if (left == 0)
-        CarUnlockEvent(car.CarName, source, "videos", car.AdsValue, text::ToLower(EnumName(car.CarCategory)));
+    if (left == 0) CarUnlockEvent(car.CarName, source, "videos", car.AdsValue, car.CategoryWord());
     CountVideo(item, left);
 }
 

@@ -111,7 +111,7 @@ void BlueprintsNotificationHandler::ShowNewCar()
                      .itemName = lastCollectedBPName,
                      .unlockType = "rare_bp",
                      .itemNo = car ? car->CarNumbInGarage : 0,
-                     .itemCategory = car ? engine::text::ToLower(EnumName(car->CarCategory)) : "",
+                     .itemCategory = car ? car->CategoryWord() : "",
                      .count = blueprintData->CountForKey(lastCollectedBPName)});
     CountPanel("shown");
 }
@@ -120,7 +120,7 @@ void BlueprintsNotificationHandler::CountPanel(const char* action, const char* b
 {
     const auto car = CarDynamicData::Find(lastCollectedBPName);
     Congrats_events("ingame", "car", lastCollectedBPName, car ? car->CarNumbInGarage : 0,
-                    car ? engine::text::ToLower(EnumName(car->CarCategory)) : "", action, button);
+                    car ? car->CategoryWord() : "", action, button);
 }
 
 void BlueprintsNotificationHandler::DriveNow()

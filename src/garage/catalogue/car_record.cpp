@@ -268,6 +268,8 @@ Json DynamicCarProperties::Serialize()
     return json;
 }
 
+std::string DynamicCarProperties::CategoryWord() const { return text::ToLower(EnumName(CarCategory)); }
+
 const CustomOptionPricing& DynamicCarProperties::PriceOf(CustomiseOptions kind, int option) const
 {
     static const CustomOptionPricing usual;

@@ -81,6 +81,7 @@ struct DynamicCarProperties : KRVGameConstants::CarRecord
     int Health = 0, Speed = 0;  // what the car stands in a level; its top speed, as the speedometer shows it
     bool isAssetBundle = false; // its template is downloaded
     VehicleCategory CarCategory = VehicleCategory::Economy;
+    std::string CategoryWord() const; // for statistics: "heavyduty"
     VehicleTypes CarType = VehicleTypes::CAR;
 
     // Each way to own the car is open or not, and has its price.

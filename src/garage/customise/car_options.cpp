@@ -25,7 +25,7 @@ KRVFirebaseEventsManager::Item Told(const DynamicCarProperties& car, const Optio
             .custItemLabel = kind.Name() + "_no",
             .custItemNo = option + 1,
             .itemNo = car.CarNumbInGarage,
-            .itemCategory = Lower(car.CarCategory),
+            .itemCategory = car.CategoryWord(),
             .label = Lower(car.PriceOf(kind.kind, option).Label)};
 }
 

@@ -13,11 +13,6 @@ using namespace KRVGameConstants;
 using namespace CarUpsellSystem;
 using namespace KRVFirebaseEventsManager;
 
-namespace
-{
-std::string Category(const DynamicCarProperties& car) { return text::ToLower(EnumName(car.CarCategory)); }
-}
-
 CarOffer::Panel CarOffer::GetPanel() const
 {
     if (IsCarUnlocked(car->CarName) || CarUpsellState == CarUpsellStatus::NONE) return Panel::Unlocked;
@@ -78,7 +73,7 @@ void CarOffer::Count(const char* action) const
     AnalyticsEvent event = LevelEvent("display_upsell_levelend");
     event.With("item_name", text::ToLower(car->CarName))
         .With("item_no", CarUpsellOrderCounter + 1)
-        .With("item_category", Category(*car));
+        .With("item_category", car->CategoryWord());
     switch (GetPanel())
     {
     case Panel::TestDrive: event.With("item_type", "test_drive").With("test_video", VideosToTry()); break;

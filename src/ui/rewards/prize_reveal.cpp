@@ -4,7 +4,6 @@
 #include "core/state/run.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
-#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
@@ -74,14 +73,14 @@ void PrizeReveal::ShowCar(const std::string& car, const char* way)
                          .itemName = car,
                          .unlockType = way,
                          .itemNo = record->CarNumbInGarage,
-                         .itemCategory = text::ToLower(EnumName(record->CarCategory))});
+                         .itemCategory = record->CategoryWord()});
 }
 
 void PrizeReveal::CountCar(const char* action) const
 {
     if (const auto record = CarDynamicData::Find(shownCar))
-        Congrats_events(OpenScreens::Asking(), "car", shownCar, record->CarNumbInGarage,
-                        text::ToLower(EnumName(record->CarCategory)), action);
+        Congrats_events(OpenScreens::Asking(), "car", shownCar, record->CarNumbInGarage, record->CategoryWord(),
+                        action);
 }
 
 void PrizeReveal::DriveButton()

@@ -3,7 +3,6 @@
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "engine/core/field_types.h"
-#include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "services/firebase_events_manager.h"
@@ -212,7 +211,7 @@ void CarCustomisationUI::CountReset(const char* name) const
     AnalyticsEvent event(name);
     event.With("action", "tap").With("item_name", car.CarName).With("item_no", car.CarNumbInGarage);
     if (mode) event.With("type", KindOf(*mode).Name()).With("type_no", Car()->Options()->Chosen(*mode));
-    event.With("item_category", text::ToLower(std::string(EnumName(car.CarCategory)))).Send();
+    event.With("item_category", car.CategoryWord()).Send();
 }
 
 void CarCustomisationUI::ResetOptions()

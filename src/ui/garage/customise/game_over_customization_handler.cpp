@@ -86,7 +86,7 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
         .With("item_type", NameOfOffer(offer->kind))
         .With("item_name", text::ToLower(record.CarName))
         .With("item_no", record.CarNumbInGarage)
-        .With("item_category", text::ToLower(std::string(EnumName(record.CarCategory))))
+        .With("item_category", record.CategoryWord())
         .With("action", "shown")
         .Send();
 }
