@@ -7,12 +7,14 @@
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
+#include "rules/hazards/toll_booth.h"
 #include "rules/zones/crossroads.h"
 #include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
 #include "traffic/cars/traffic.h"
+#include "traffic/driving/city_drivers.h"
 
 namespace
 {
@@ -306,6 +308,26 @@ TEST_F(DrivenLesson, ShowsWhomTheSpeedCameraCatches)
     });
     EXPECT_TRUE(flashes) << where;
     EXPECT_LT(check.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z, -5) << where;
+}
+
+TEST_F(DrivenLesson, ATollBarrierIsUpBeforeTheCitysCarsGetThere)
+{
+    constexpr float Before = 25, Gate = 7.4f; // metres from the window
+    Begin(105, true);
+    Object& booth = FindComponents<TollBooth_Trigger>().front()->Owner();
+    const Object& arm = *booth.Find("Gate/Arm");
+    traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+    const city::RoadGraph& roads = drivers.facts.roads;
+    const int car = drivers.Add({}, roads.Ahead(roads.NearestLane(booth.Position(), booth.Forward()), -Before));
+    ASSERT_NE(car, city::None);
+    const auto nose = [&] {
+        return booth.ToLocal(drivers.PlaceOf(car).position).z + drivers.cars[car].form.length / 2;
+    };
+    for (float time = 0; time < 40 && nose() < Gate; time += FrameTime) Frames(1);
+    EXPECT_GE(nose(), Gate);
+    EXPECT_GT(std::abs(arm.Right().y), 0.9f) << "it drives through the barrier";
+    Seconds(6);
+    EXPECT_LT(std::abs(arm.Right().y), 0.1f) << "for whoever comes next";
 }
 
 // Whoever leaves the switch alone blinds somebody, also with the low beam on from the start.

@@ -4,21 +4,37 @@
 #include "economy/currency.h"
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
+#include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(TollBooth_Trigger, allTollBoothAnimators, toll, isTollPaid, pays)
 SCENE_OPERATIONS(TollBooth_Trigger, LetGo)
 
-namespace
+// A car that none of the city's drivers drives.
+static bool IsMovedByScene(const Collider& other) { return other.Owner().HasTag("TrafficCar"); }
+
+void TollBooth_Trigger::OnFrame()
 {
-bool IsCityCar(const Collider& other) { return other.Owner().HasTag("TrafficCar"); }
+    const bool isPlayerFree = isTollPaid && !IsCallPending("LetGo");
+    const bool opens = isPlayerFree || LetsOthersThrough();
+    if (std::exchange(isOpen, opens) == opens) return;
+    for (const auto& gate : allTollBoothAnimators)
+        if (gate) gate->SetTrigger(opens ? "OpenGate" : "CloseGate");
 }
 
-void TollBooth_Trigger::OnTriggerEnter(Collider& other)
+// Of the city's drivers: from the window on, where they pay by themselves.
+bool TollBooth_Trigger::LetsOthersThrough() const
 {
-    if (!IsCityCar(other)) return;
-    isTollPaid = true;
-    Turn("OpenGate");
+    constexpr float Stops = -1, IsOut = 12; // metres from there to the middle of a car
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    if (!drivers) return false;
+    const city::LanePlace here = drivers->facts.roads.NearestLane(Owner().Position(), Owner().Forward());
+    return std::ranges::any_of(drivers->cars, [&](const traffic::Driver& car) {
+        const float past = car.at - here.distance;
+        return here && car.lane == here.lane && past > Stops && past < IsOut;
+    });
 }
+
+void TollBooth_Trigger::OnTriggerEnter(Collider& other) { isTollPaid |= IsMovedByScene(other); }
 
 void TollBooth_Trigger::OnTriggerStay(Collider& other)
 {
@@ -44,22 +60,15 @@ void TollBooth_Trigger::Paid()
 void TollBooth_Trigger::LetGo()
 {
     if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
-    Turn("OpenGate");
 }
 
 void TollBooth_Trigger::OnTriggerExit(Collider& other)
 {
-    const bool isPlayer = IsPlayerCar(other);
-    if (!isPlayer && !IsCityCar(other)) return;
+    if (IsMovedByScene(other)) isTollPaid = false;
+    if (!IsPlayerCar(other)) return;
     const Vector3 middle = Get<BoxCollider>()->center;
-    if (isPlayer && PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < middle.z)
-        return; // a car that backs up has still paid
-    if (std::exchange(isTollPaid, false)) Turn("CloseGate");
-    if (popup && isPlayer) popup->DoneCancel();
-}
-
-void TollBooth_Trigger::Turn(std::string_view trigger)
-{
-    for (const auto& gate : allTollBoothAnimators)
-        if (gate) gate->SetTrigger(trigger);
+    if (PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < middle.z)
+        return; // one that backs up has still paid
+    isTollPaid = false;
+    if (popup) popup->DoneCancel();
 }

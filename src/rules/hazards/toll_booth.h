@@ -19,11 +19,13 @@ public:
     void LetGo();
 
 private:
+    void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Paid();
-    void Turn(std::string_view trigger);
+    bool LetsOthersThrough() const;
 
     Ref<framework::DialogInstance> popup;
+    bool isOpen = false;
 };
