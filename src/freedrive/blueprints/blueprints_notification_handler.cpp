@@ -13,6 +13,7 @@
 #include "freedrive/blueprints/blueprint_collectors.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
 
@@ -56,8 +57,7 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
     if (carNameText) carNameText->SetText(GlobalLocalisation::GetTextOrKey(car));
     notifiCation->SetActive(true);
-    if (!std::exchange(hearsDisplay, true))
-        EventManager::ToggleHUD.Add(this, &BlueprintsNotificationHandler::ShowWithDisplay);
+    if (!std::exchange(hearsDisplay, true)) EventManager::ToggleHUD.Add(this, [this](bool on) { isDriving = on; });
     StopRoutines();
     StartRoutine(HideNotification());
 
@@ -81,17 +81,17 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     if (IsCarUnlocked(car)) ShowNewCar();
 }
 
-// A passenger who asks for a ride stands where it would lie.
-void BlueprintsNotificationHandler::ShowWithDisplay(bool on)
-{
-    isDriving = on;
-    if (auto* all = notifiCation->Get<engine::Group>()) all->SetShown(on);
-}
-
 Routine BlueprintsNotificationHandler::HideNotification()
 {
     constexpr float Stays = 7, ToRead = 3; // seconds; what was read doesn't come back
-    for (float shown = 0; shown < Stays; shown += isDriving || shown > ToRead ? time::Delta() : 0) co_await NextFrame();
+    for (float shown = 0; shown < Stays;)
+    {
+        // A passenger who asks for a ride stands where it would lie, and so does a button of the large map.
+        const bool isSeen = isDriving && !MiniMapVariables::isFullScreen;
+        if (auto* all = notifiCation->Get<engine::Group>()) all->SetShown(isSeen);
+        if (isSeen || shown > ToRead) shown += time::Delta();
+        co_await NextFrame();
+    }
     notifiCation->SetActive(false);
 }
 

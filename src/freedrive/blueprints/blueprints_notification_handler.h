@@ -28,7 +28,6 @@ public:
 private:
     void OnStart() override;
     void ShowNewCar();
-    void ShowWithDisplay(bool on);
     Routine HideNotification();
     void CountPanel(const char* action, const char* button = "") const;
 
