@@ -54,7 +54,6 @@ Runtime::Runtime()
         auto& system = systems[entry.type] = entry.create();
         systemOrder.push_back(system.get());
     }
-    begun = true;
     RunFirstCalls();
 }
 

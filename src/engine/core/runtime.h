@@ -114,7 +114,6 @@ private:
 
     Clock clock;
     bool quit = false;
-    bool begun = false;       // a scene has been loaded
     bool isArriving = false;  // the creation hooks of a scene run
     uint64_t lastArrival = 0; // of a scene from the background: the frame
     std::unordered_map<std::type_index, std::unique_ptr<System>> systems;
