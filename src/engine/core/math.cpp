@@ -38,6 +38,14 @@ Quaternion FromEuler(Vector3 degrees)
     return AngleAxis(degrees.y, Up) * AngleAxis(degrees.x, Right) * AngleAxis(degrees.z, Forward);
 }
 
+Matrix4 PlaceOf(Vector3 position, Quaternion rotation, Vector3 scale)
+{
+    Matrix4 place = glm::mat4_cast(rotation);
+    for (int i = 0; i < 3; ++i) place[i] *= scale[i];
+    place[3] = Vector4(position, 1);
+    return place;
+}
+
 Vector3 ToEuler(Quaternion rotation)
 {
     glm::mat3 m = glm::mat3_cast(glm::normalize(rotation)); // m[column][row]

@@ -131,6 +131,8 @@ Quaternion FromEuler(Vector3 degrees);
 // The inverse of FromEuler; each angle within 0 <= angle < 360.
 Vector3 ToEuler(Quaternion rotation);
 Quaternion LookRotation(Vector3 forward, Vector3 up = Up);
+// Scales, then turns, then moves.
+Matrix4 PlaceOf(Vector3 position, Quaternion rotation, Vector3 scale);
 inline Quaternion AngleAxis(float degrees, Vector3 axis) { return glm::angleAxis(glm::radians(degrees), axis); }
 
 float Angle(Vector3 a, Vector3 b);

@@ -232,9 +232,7 @@ const Matrix4& Object::WorldMatrix() const
 {
     if (moved)
     {
-        Matrix4 local = glm::mat4_cast(localRotation);
-        for (int i = 0; i < 3; ++i) local[i] *= localScale[i];
-        local[3] = Vector4(localPosition, 1);
+        const Matrix4 local = PlaceOf(localPosition, localRotation, localScale);
         worldMatrix = parent ? parent->WorldMatrix() * local : local;
         moved = false;
     }

@@ -16,14 +16,6 @@ SCENE_FIELDS(Model)
 Model::Model() = default;
 Model::~Model() { ++allChanges; }
 
-Matrix4 ModelPart::Place() const
-{
-    Matrix4 place = glm::mat4_cast(rotation);
-    for (int i = 0; i < 3; ++i) place[i] *= scale[i];
-    place[3] = Vector4(position, 1);
-    return place;
-}
-
 int Model::Find(std::string_view part) const
 {
     auto found = std::ranges::find(parts, part, &ModelPart::name);

@@ -40,7 +40,7 @@ struct ModelPart
     Vector3 scale{1};
     std::vector<Mesh> meshes;
 
-    Matrix4 Place() const; // in its parent
+    Matrix4 Place() const { return PlaceOf(position, rotation, scale); } // in its parent
 };
 
 class Model final : public Asset

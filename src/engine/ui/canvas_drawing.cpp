@@ -10,14 +10,6 @@ namespace
 {
 constexpr float WorldSharpness = 2; // pixels for one unit of a canvas in the world
 
-Matrix4 LocalMatrix(const Object& object)
-{
-    Matrix4 matrix = glm::mat4_cast(object.LocalRotation());
-    for (int i = 0; i < 3; ++i) matrix[i] *= object.LocalScale()[i];
-    matrix[3] = Vector4(object.LocalPosition(), 1);
-    return matrix;
-}
-
 Matrix4 ScaleAbout(Vector2 point, float scale)
 {
     Matrix4 matrix(scale);
@@ -68,7 +60,8 @@ DrawList Draw(const Canvas& canvas, const std::vector<Element>& elements)
         else
         {
             branch = branches[element.parent];
-            branch.place *= LocalMatrix(*element.object);
+            const Object& object = *element.object;
+            branch.place *= PlaceOf(object.LocalPosition(), object.LocalRotation(), object.LocalScale());
         }
         if (element.control)
         {
