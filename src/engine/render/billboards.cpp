@@ -77,10 +77,4 @@ void Billboards::Draw(int billboard) const
                    reinterpret_cast<const void*>(size_t(firstIndex) * 4));
 }
 
-uint32_t PackColor(Color color)
-{
-    const auto byte = [](float value) { return static_cast<uint32_t>(Clamp01(value) * 255 + 0.5f); };
-    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
-}
-
 }

@@ -2,9 +2,8 @@
 // shine of lamps. Each is sorted by its distance among the other transparent things.
 #pragma once
 
-#include "engine/core/math.h"
+#include "engine/render/draw_list.h"
 #include "engine/render/gl/program.h"
-#include "engine/render/texture.h"
 
 #include <vector>
 
@@ -15,7 +14,7 @@ struct BillboardVertex
 {
     Vector3 position;
     Vector2 uv;
-    uint32_t color; // red in the lowest byte
+    uint32_t color; // as PackColor makes it
 };
 
 struct BillboardLook
@@ -61,7 +60,5 @@ private:
     gl::VertexArray layout;
     gl::Buffer vertexData, indexData;
 };
-
-uint32_t PackColor(Color color);
 
 }

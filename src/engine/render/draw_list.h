@@ -15,8 +15,11 @@ struct DrawVertex
 {
     Vector2 position; // pixels from the lower left corner of the screen; metres on a list that stands in the world
     Vector2 uv;       // 0, 0 is the texture's upper left corner
-    uint32_t color;   // red in the lowest byte, then green, blue, opacity
+    uint32_t color;   // as PackColor makes it
 };
+
+// Red in the lowest byte, then green, blue and opacity.
+uint32_t PackColor(Color color);
 
 struct DrawCommand
 {

@@ -5,12 +5,6 @@ namespace engine
 
 namespace
 {
-uint32_t Pack(Color color)
-{
-    auto byte = [](float share) { return static_cast<uint32_t>(Clamp01(share) * 255 + 0.5f); };
-    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
-}
-
 Color Paled(Color color, float paleness)
 {
     if (paleness <= 0) return color;
@@ -107,7 +101,7 @@ void Painter::UseTexture(Texture* texture)
 void Painter::Emit(std::span<const Placed> corners)
 {
     const auto first = static_cast<uint32_t>(list.vertices.size());
-    for (const Placed& corner : corners) list.vertices.push_back({corner.position, corner.uv, Pack(corner.color)});
+    for (const Placed& corner : corners) list.vertices.push_back({corner.position, corner.uv, PackColor(corner.color)});
     for (uint32_t i = 2; i < corners.size(); ++i)
         for (uint32_t index : {0u, i - 1, i}) list.indices.push_back(first + index);
 }
@@ -161,7 +155,7 @@ void Painter::Flush(std::span<DrawEffect* const> effects)
     }
     const auto first = static_cast<uint32_t>(list.vertices.size());
     if (whole)
-        for (const Placed& point : placed) list.vertices.push_back({point.position, point.uv, Pack(point.color)});
+        for (const Placed& point : placed) list.vertices.push_back({point.position, point.uv, PackColor(point.color)});
     for (size_t i = 0; i < parts.size(); ++i)
     {
         UseTexture(parts[i].texture);

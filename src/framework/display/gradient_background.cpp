@@ -32,8 +32,7 @@ void Draw(const Component& component, std::initializer_list<Stop> stops)
     DrawList sheet;
     for (const Stop& stop : stops)
         for (float x : {-halfWidth, halfWidth})
-            sheet.vertices.push_back(
-                {{x, (2 * stop.height - 1) * halfHeight}, {}, glm::packUnorm4x8(Vector4(stop.color))});
+            sheet.vertices.push_back({{x, (2 * stop.height - 1) * halfHeight}, {}, PackColor(stop.color)});
     for (uint32_t row = 0; row + 3 < sheet.vertices.size(); row += 2)
         for (uint32_t corner : {0, 1, 2, 2, 1, 3}) sheet.indices.push_back(row + corner);
     sheet.commands.push_back({.clip = {0, 0, -1, 0}, .indexCount = static_cast<uint32_t>(sheet.indices.size())});
