@@ -1,5 +1,6 @@
 #include "engine/render/sky_pass.h"
 
+#include "engine/render/gl/cube_sides.h"
 #include "engine/render/shaders.h"
 
 #include <cstring>
@@ -98,10 +99,6 @@ void SkyPass::UpdateReflection(const FrameData::Air& air)
 {
     if (std::memcmp(&air, &reflected, sizeof air) == 0) return;
     reflected = air;
-    // The way that each side of a cube looks, and its right and its top.
-    const Vector3 sides[6][3] = {{{0, 0, -1}, {0, -1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, -1, 0}, {-1, 0, 0}},
-                                 {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},   {{1, 0, 0}, {0, 0, -1}, {0, -1, 0}},
-                                 {{1, 0, 0}, {0, -1, 0}, {0, 0, 1}},  {{-1, 0, 0}, {0, -1, 0}, {0, 0, -1}}};
     cube.Use();
     PrepareToFill();
     glDisable(GL_DEPTH_TEST);
@@ -111,7 +108,7 @@ void SkyPass::UpdateReflection(const FrameData::Air& air)
     {
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, reflection,
                                0);
-        cube.Set("side", glm::mat3(sides[side][0], sides[side][1], sides[side][2]));
+        cube.Set("side", gl::CubeSides[side]);
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
     glBindTexture(GL_TEXTURE_CUBE_MAP, reflection);

@@ -1,6 +1,7 @@
 #include "engine/render/surroundings.h"
 
 #include "engine/core/time.h"
+#include "engine/render/gl/cube_sides.h"
 
 namespace engine
 {
@@ -47,10 +48,6 @@ void Surroundings::Update(Vector3 eye, const Draw& draw)
 
 void Surroundings::TakeSide(const Draw& draw)
 {
-    // The right, the top and the way of each, as a cube map has them.
-    constexpr Vector3 ways[Sides][3] = {{{0, 0, -1}, {0, -1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, -1, 0}, {-1, 0, 0}},
-                                        {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},   {{1, 0, 0}, {0, 0, -1}, {0, -1, 0}},
-                                        {{1, 0, 0}, {0, -1, 0}, {0, 0, 1}},  {{-1, 0, 0}, {0, -1, 0}, {0, 0, -1}}};
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + side, next.sides, 0);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
@@ -59,8 +56,7 @@ void Surroundings::TakeSide(const Draw& draw)
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    const auto& way = ways[side];
-    const Matrix4 turn(glm::transpose(glm::mat3(way[0], way[1], way[2])));
+    const Matrix4 turn(glm::transpose(gl::CubeSides[side]));
     draw(glm::translate(turn, -next.place), glm::perspective(glm::radians(90.0f), 1.0f, 1.0f, 600.0f));
     ++side;
 }
