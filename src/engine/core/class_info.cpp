@@ -47,12 +47,17 @@ const ClassInfo* FindBase(const std::type_info* type)
 }
 }
 
-// "game::Bell"
-static std::string FullName(const std::type_info& type)
+std::string classes::FullNameOf(const std::type_info& type)
 {
     std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
                                                      std::free);
     return name ? name.get() : type.name();
+}
+
+std::string classes::NameOf(const std::type_info& type)
+{
+    const std::string name = FullNameOf(type);
+    return name.substr(name.rfind(':') + 1);
 }
 
 ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
@@ -64,7 +69,7 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     info.type = &type;
     if (auto [other, isNew] = registry.byName.emplace(name, &info); !isNew)
         log::Error("scene data can't tell {} from {}: give one another name with COMPONENT_AS or SCENE_CLASS_AS",
-                   FullName(type), FullName(*other->second->type));
+                   classes::FullNameOf(type), classes::FullNameOf(*other->second->type));
     registry.byType.emplace(type, &info);
     return info;
 }

@@ -136,7 +136,6 @@ private:
 
 namespace detail
 {
-std::string NameOf(const std::type_info& type); // without its namespace
 std::string WriteNumber(float number);
 std::string WriteText(std::string_view text);
 std::string WriteColor(const Color& color);
@@ -172,7 +171,7 @@ struct FieldTraits
         for (const Field& field : FieldsOf<T>())
             field.type->copy(copier, field.address(const_cast<T*>(&from)), field.address(&to));
     }
-    static std::string Name() { return detail::NameOf(typeid(T)); }
+    static std::string Name() { return classes::NameOf(typeid(T)); }
     static std::string Write(const T& value) { return detail::WriteRecord(&value, FieldsOf<T>()); }
 };
 
@@ -190,7 +189,7 @@ template <class T>
 struct PlainCopy
 {
     static void Copy(FieldCopier&, const T& from, T& to) { to = from; }
-    static std::string Name() { return NameOf(typeid(T)); }
+    static std::string Name() { return classes::NameOf(typeid(T)); }
     static std::string Write(const T&) { return ""; }
 };
 
@@ -503,7 +502,7 @@ struct FieldTraits<Embedded<T>>
     {
         to = from ? std::unique_ptr<T>(dynamic_cast<T*>(detail::CopyEmbedded(copier, *from).release())) : nullptr;
     }
-    static std::string Name() { return "{\"type\": a " + detail::NameOf(typeid(T)) + "}"; }
+    static std::string Name() { return "{\"type\": a " + classes::NameOf(typeid(T)) + "}"; }
     static std::string Write(const Embedded<T>&) { return "null"; }
 };
 

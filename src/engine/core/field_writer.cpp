@@ -1,20 +1,11 @@
 // Shows authors what the class registry knows: types and values in the notation of authored data.
 #include "engine/core/field_types.h"
 
-#include <cxxabi.h>
 #include <nlohmann/json.hpp>
 #include <ranges>
 
 namespace engine
 {
-
-std::string detail::NameOf(const std::type_info& type)
-{
-    const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                           std::free);
-    const std::string name = full ? full.get() : type.name();
-    return name.substr(name.rfind(':') + 1);
-}
 
 std::string detail::WriteNumber(float number) { return fmt::format("{}", number); }
 

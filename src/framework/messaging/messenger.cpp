@@ -2,18 +2,10 @@
 
 #include "engine/core/runtime.h"
 
-#include <cxxabi.h>
-
 namespace framework
 {
 
-std::string BaseMessage::Name() const
-{
-    std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr),
-                                                std::free);
-    std::string name = full.get();
-    return name.substr(name.rfind(':') + 1);
-}
+std::string BaseMessage::Name() const { return classes::NameOf(typeid(*this)); }
 
 ListenerId Messenger::Add(std::type_index message, Tracked* owner, std::function<bool(const BaseMessage&)> handle)
 {
