@@ -53,7 +53,7 @@ void FieldTraits<AnimationCondition>::Read(FieldReader& reader, AnimationConditi
     condition.tests.clear();
     std::string text;
     reader.Read(reader.Value(), text);
-    static const std::regex one(R"(\s*(!?)(\w+)(?:\s*([<>=!])=?\s*(-?[\d.]+))?\s*(?:and\b|$))");
+    static const std::regex one(R"(\s*(!?)(\w+)(?:\s*([<>=!])=?\s*(-?\d*\.?\d+))?\s*(?:and\b|$))");
     std::smatch found;
     for (; std::regex_search(text, found, one, std::regex_constants::match_continuous); text = found.suffix())
     {

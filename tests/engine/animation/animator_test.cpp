@@ -196,7 +196,8 @@ TEST_F(AnimatorTest, NamesWhatIsWrong)
 {
     log::Capture log;
     Add(R"({"name": "A", "tracks": {"Leg/position": [[0, [0, 0, 0]]], "Drum.sound": [[0, 1]], "Arm/position": [[0, "up"]]},
-            "notices": [{"at": 0, "call": "Drum.Sing"}], "next": [{"to": "B"}, {"to": "A", "when": "1 +"}]})");
+            "notices": [{"at": 0, "call": "Drum.Sing"}], "next": [{"to": "B"}, {"to": "A", "when": "1 +"},
+                {"to": "A", "when": "Speed > ."}]})");
     Frames(3);
     for (const char* part : {"Leg/position", "Drum.sound", "Arm/position", "Drum.Sing", "\"B\"", "when"})
         EXPECT_TRUE(log.Contains(part)) << part;
