@@ -55,24 +55,30 @@ std::vector<Drive> DrivesInOtherCars()
     return drives;
 }
 
-// Notices when the first thing of the lesson happens.
+// Notices when the first thing of the lesson happens, or comes in sight where it only stands there.
 class Stories
 {
 public:
     Stories()
     {
         for (OnRoad* root : FindComponents<OnRoad>())
-            if (Object* comes = root->Owner().Find("Comes"); comes && comes->IsActive()) begins.push_back(comes);
+            if (Object* comes = root->Owner().Find("Comes"); comes && comes->IsActive())
+                begins.push_back(comes);
+            else if (!comes && root->Owner().Get<OwnSign>())
+                stands.push_back(root->Owner().Position());
     }
-    void Look(float now)
+    void Look(float now, const Vector3& car)
     {
+        constexpr float InSight = 40; // metres
         const auto hasBegun = [](const Ref<Object>& comes) { return !comes || !comes->IsActive(); };
-        if (first == 0 && std::ranges::any_of(begins, hasBegun)) first = now;
+        const auto isNear = [&](const Vector3& place) { return glm::distance(place, car) < InSight; };
+        if (first == 0 && (std::ranges::any_of(begins, hasBegun) || std::ranges::any_of(stands, isNear))) first = now;
     }
     float first = 0; // seconds; 0: not yet
 
 private:
     std::vector<Ref<Object>> begins;
+    std::vector<Vector3> stands;
 };
 
 class EveryLesson : public StartedLevel, public testing::WithParamInterface<Drive>
@@ -114,11 +120,12 @@ protected:
             const bool isPicture = OpensPicture();
             Frames(1);
             if (isPicture) SavePicture();
-            stories.Look(time);
             constexpr float Near = 12; // metres, on whatever lane
-            if (const auto level = GamePlayManager::Instance(); level && level->myCar)
-                hasMet |= glm::distance(level->myCar->Owner().Position(), place) < Near &&
-                          glm::dot(level->myCar->Owner().Forward(), ahead) > 0;
+            const auto level = GamePlayManager::Instance();
+            if (!level || !level->myCar) continue;
+            const Object& car = level->myCar->Owner();
+            stories.Look(time, car.Position());
+            hasMet |= glm::distance(car.Position(), place) < Near && glm::dot(car.Forward(), ahead) > 0;
         }
         Frames(3);
         where = driver.Tell() + "; told:";

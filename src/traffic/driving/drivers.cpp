@@ -395,6 +395,10 @@ void Drivers::HeedTails(int number, int way, float start, Wish& wish) const
 
 void Drivers::HeedPeople(const Driver& driver, Wish& wish)
 {
+    if (const int behind = driver.past[0]; behind != None) // where its tail may still be
+        for (const CrossingAhead& left : facts.crossings[behind])
+            if (facts.Length(behind) - left.stripes.to < driver.form.length / 2 - driver.at)
+                (*crossings)[left.crossing].nextCar = 0;
     for (const auto [lane, before, start] : Ahead(driver, 60))
         for (const CrossingAhead& ahead : facts.crossings[lane])
         {

@@ -398,6 +398,7 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
     constexpr float Shoulders = 0.6f, Arm = 0.9f, Touching = 0.6f, Pushing = 0.4f; // metres
     constexpr float Squeeze = 0.4f; // of one's speed, past those who don't go the same way
     Room room{speed};
+    bool meetsAnother = false;
     const Vector3 right = RightOf(one.ahead);
     const auto meet = [&](const Walker& other) {
         const Vector3 to = other.position - one.position;
@@ -413,8 +414,8 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
         const bool isBeside = std::abs(ahead) < Body;
         if ((ahead <= 0 && !isBeside) || std::abs(beside) > Shoulders) return;
         if (leaves < 0 && other.speed > Slow && other.ways)
-            room.right = Shoulders; // both keep to the right
-        else if (isBeside || leaves * other.speed < speed)
+            room.right = Shoulders, meetsAnother = true; // both keep to the right
+        else if (!meetsAnother && (isBeside || leaves * other.speed < speed))
             room.right = beside > 0 ? -Shoulders : Shoulders;
         if (ahead > 0 && ahead < Arm)
             room.speed = std::min(room.speed, std::max(leaves * other.speed, leaves > 0 ? 0 : speed * Squeeze));
@@ -433,9 +434,11 @@ void Walking::Move(Walker& one, size_t place) const
     const Room room = RoomFor(one, place, wish);
 
     one.aside = MoveToward(one.aside, one.obstacle != 0 ? one.obstacle : room.right, Sidestep * delta);
-    const Walker::Place goal = one.Ahead(Sight);
-    const Vector3 target = goal.point + RightOf(goal.way) * Clamp(one.side + one.aside, -Edge, Edge);
-    const Vector3 to = walks ? Level(target - one.position) : Level(goal.way);
+    Walker::Place goal = one.Ahead(Sight);
+    const auto target = [&] { return goal.point + RightOf(goal.way) * Clamp(one.side + one.aside, -Edge, Edge); };
+    // Inside a sharp corner it lies so near that two who meet there would push each other away from it for good.
+    if (glm::distance(target(), one.position) < Sight / 2) goal = one.Ahead(2 * Sight);
+    const Vector3 to = walks ? Level(target() - one.position) : Level(goal.way);
     one.ahead = Turned(one.ahead, to, Turning * delta);
 
     const float straight = Clamp(glm::dot(one.ahead, to), 0.2f, 1.0f); // slower round corners
