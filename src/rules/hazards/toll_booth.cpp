@@ -22,15 +22,15 @@ void TollBooth_Trigger::OnFrame()
 }
 
 // Of the city's drivers: from the window on, where they pay by themselves.
-bool TollBooth_Trigger::LetsOthersThrough() const
+bool TollBooth_Trigger::LetsOthersThrough()
 {
     constexpr float Stops = -1, IsOut = 12; // metres from there to the middle of a car
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     if (!drivers) return false;
-    const city::LanePlace here = drivers->facts.roads.NearestLane(Owner().Position(), Owner().Forward());
+    if (!window) window = drivers->facts.roads.NearestLane(Owner().Position(), Owner().Forward());
     return std::ranges::any_of(drivers->cars, [&](const traffic::Driver& car) {
-        const float past = car.at - here.distance;
-        return here && car.lane == here.lane && past > Stops && past < IsOut;
+        const float past = car.at - window.distance;
+        return window && car.lane == window.lane && past > Stops && past < IsOut;
     });
 }
 

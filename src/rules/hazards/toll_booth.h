@@ -1,6 +1,7 @@
 // A barrier that opens once the toll is paid, and at once for the city's cars.
 #pragma once
 
+#include "city/road_graph.h"
 #include "engine/animation/animator.h"
 #include "engine/core/event.h"
 #include "engine/physics/collider.h"
@@ -24,8 +25,9 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Paid();
-    bool LetsOthersThrough() const;
+    bool LetsOthersThrough();
 
     Ref<framework::DialogInstance> popup;
+    city::LanePlace window; // beside the booth
     bool isOpen = false;
 };
