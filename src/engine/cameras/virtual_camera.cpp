@@ -224,7 +224,9 @@ CameraPose VirtualCamera::View() const
     CameraPose shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, {}};
     if (!lookAt) return shot;
     const float raised = rise > 0 ? dodge.y / rise : 0; // then it looks down on the object, and less far ahead
-    const Vector3 ahead = lookOffset * Vector3(1, 1, 1 - raised / 2);
+    // A point on its own side of the object comes nearer with it, or it would turn round to see it.
+    const float own = lookOffset.z * offset.z > 0 ? reach.z : 1;
+    const Vector3 ahead = lookOffset * Vector3(1, 1, own * (1 - raised / 2));
     const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * ahead;
     if (glm::distance(target, shot.position) > OnSpot) shot.target = target;
     return shot;

@@ -228,6 +228,24 @@ TEST_F(VirtualCameraTest, KeepsAsFarFromWallsAsTheirBalconiesReach)
     EXPECT_GT(eye.Position().z, -3.8f);
 }
 
+TEST_F(VirtualCameraTest, NeverTurnsRoundForWhatIsBehindACarThatBacksUpToAWall)
+{
+    VirtualCamera& view = AddCamera({0, 10, -12});
+    view.lookOffset = {0, 0, -3};
+    view.comesNearer = true;
+    view.rise = 3;
+    auto& wall = CreateObject("Wall").Add<BoxCollider>();
+    wall.size = {40, 40, 1};
+    for (float z = -16; z < -2.6f; z += 0.1f)
+    {
+        wall.Owner().SetPosition({0, 0, z - 0.5f});
+        Frames(1);
+        EXPECT_GT(eye.Up().z, 0) << z;
+    }
+    Seconds(2);
+    EXPECT_GT(eye.Up().z, 0);
+}
+
 TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
 {
     VirtualCamera& behind = AddCamera({0, 2, -6}, 21);
