@@ -144,6 +144,18 @@ bool Furnisher::IsTaken(Vector2 point) const
     });
 }
 
+bool Furnisher::IsUnderRoof(Vector2 tree) const
+{
+    constexpr float Crown = 2.6f; // metres from the trunk
+    return std::ranges::any_of(taken.At(tree), [&](const Footprint& each) {
+        const auto isNear = [&](Vector2 side) {
+            const float half = glm::length(side);
+            return std::abs(glm::dot(tree - each.middle, side / half)) < half + Crown;
+        };
+        return each.isHouse && isNear(each.right) && isNear(each.ahead);
+    });
+}
+
 bool Furnisher::IsInField(Vector3 point) const
 {
     return std::ranges::any_of(map.plan.areas, [&](const Area& area) { return area.IsField() && area.Holds(point); });
@@ -220,8 +232,9 @@ void Furnisher::AddHouses(const StreetPiece& piece, float side)
             Vector3 position =
                 piece.line.At(middle) + away * (street.Half() + SideWidth(street) + style->setback + size.z / 2 + 0.3f);
             const float turned = HeadingOf(-away);
-            const Footprint footprint = FootprintOf(*house, position, turned);
+            Footprint footprint = FootprintOf(*house, position, turned);
             if (!IsFree(footprint)) continue;
+            footprint.isHouse = true;
             Take(footprint);
             // Its floor is as high as the ground at its front.
             position.y = map.ground.HeightAt(footprint.middle + footprint.ahead);
@@ -548,7 +561,7 @@ void Furnisher::AddTrees(const Area& area)
             constexpr Vector2 Room(1.2f, 0);
             if (map.plan.AreaAt(at) != &area || !IsFree({Flat(at), Room, {0, Room.x}})) continue;
             const float turn = chance.Float(0, 360); // also of a tree that is left out: all others stay as they are
-            if (!IsInField(at)) Add({tree, OnGround(at), turn});
+            if (!IsInField(at) && !IsUnderRoof(Flat(at))) Add({tree, OnGround(at), turn});
         }
 }
 

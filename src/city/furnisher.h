@@ -31,12 +31,14 @@ private:
     struct Footprint
     {
         Vector2 middle, right, ahead; // half its sides
+        bool isHouse = false;
     };
     static Footprint FootprintOf(const engine::Object& what, Vector3 position, float angle);
     bool IsFree(const Footprint& footprint) const;
     bool ReachesPavement(const Footprint& footprint) const;
     void Take(const Footprint& footprint);
     bool IsTaken(Vector2 point) const;
+    bool IsUnderRoof(Vector2 tree) const; // with a part of its crown
 
     void FindNamed();
     void AddPlaces();
