@@ -109,6 +109,19 @@ TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
     EXPECT_TRUE(Says("EntryPass.Open"));
 }
 
+TEST_F(EntryPassTest, TheStoreOffersNoDriveThroughAClosedCity)
+{
+    IsChapterUnlocked(ChapterMode::FreeDrive) = true;
+    entry_pass::StartTimer();
+    OpenMenu();
+    Press("/Menu/Tabs/Shop");
+    Object& card = *FindObject("/Store/Shelves/Content/Coins/FreeDrive");
+    EXPECT_FALSE(card.Find("Now")->IsActive());
+    time::SetDate(noon + 31min);
+    Seconds(1.5f);
+    EXPECT_TRUE(card.Find("Now")->IsActive());
+}
+
 TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
 {
     SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "videos_count", "count": 2})");

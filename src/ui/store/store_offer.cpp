@@ -1,10 +1,12 @@
 #include "ui/store/store_offer.h"
 
 #include "core/state/progress.h"
+#include "core/state/room_settings.h"
 #include "economy/crates/crate_prizes.h"
 #include "economy/reward_data.h"
 #include "economy/scratch/scratch_cards.h"
 #include "engine/core/field_types.h"
+#include "freedrive/pass/entry_pass.h"
 #include "levels/chapters.h"
 #include "levels/level_data_manager.h"
 
@@ -13,6 +15,7 @@ SCENE_NEEDS(StoreOffer, now, later, wait)
 SCENE_FIELDS(StoreBlip)
 
 using namespace KRVGameConstants;
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -26,6 +29,7 @@ const FreeReward& VideoOffer(StoreOffer::Kind kind)
 std::string WaitFor(StoreOffer::Kind kind)
 {
     using enum StoreOffer::Kind;
+    if (kind == FreeDrive && IsChapterUnlocked(ChapterMode::FreeDrive)) return dates::WaitText(entry_pass::Remaining());
     if (kind == FreeDrive)
     {
         const auto* chapter = dynamic_cast<const YVBChapter*>(WorldOf(ChapterMode::FreeDrive));
@@ -52,7 +56,9 @@ bool StoreOffer::IsThere(Kind kind)
     case Kind::ScratchCard: return scratch_cards::HasCard();
     case Kind::Keys:
     case Kind::Blueprints: return VideoOffer(kind).IsThere();
-    case Kind::FreeDrive: return IsChapterUnlocked(ChapterMode::FreeDrive);
+    case Kind::FreeDrive:
+        return IsChapterUnlocked(ChapterMode::FreeDrive) &&
+               (entry_pass::IsOpen() || !OpenWorldVariables::IsTimerActive || entry_pass::Remaining() <= 0s);
     }
     return true;
 }
