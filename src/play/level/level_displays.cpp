@@ -9,6 +9,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
 #include "framework/items/player.h"
+#include "guidance/people_ahead.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -74,8 +75,11 @@ Routine DisplayPointer::directToward(Ref<Object> target)
     constexpr double Time = 5; // seconds
     const auto level = LevelController::Instance();
     if (level) level->ShowCompass(false); // one arrow is enough
+    constexpr float Near = 25; // metres: it would stand before people who cross there
+    const auto isNear = [this](Vector3 person) { return glm::distance(person, Owner().Position()) < Near; };
     for (const double end = time::Now() + Time; target && time::Now() < end; co_await NextFrame())
     {
+        pointingArrows->SetActive(std::ranges::none_of(people_ahead::places, isNear));
         Owner().LookAt(target->Position());
         Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with its mount
     }

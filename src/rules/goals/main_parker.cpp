@@ -210,10 +210,9 @@ Routine MainParker::fullParked()
         const auto level = LevelController::Instance();
         if (level && !level->IsUndecided()) continue; // a wreck has slid into it, and may yet drive on
         const Object* car = PlayerCar();
-        // So that nobody knows on which side of the street it is.
-        const bool isInvisible = Owner().Get<MissedGoal>() && !myCheckPoint;
         constexpr float Alike = 0.7f; // such as not along the street into which this one leads
-        if (car && isInvisible && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
+        const bool isPassed = Owner().Get<MissedGoal>() && !isEndSpot; // on whichever side of the street
+        if (car && isPassed && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
         if (car && !isEndSpot && RollsBack(*car))
         {
             Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));

@@ -9,9 +9,9 @@ using city::None;
 
 namespace
 {
-// Metres.
-constexpr float Island = 150; // so short a pavement is the middle of a roundabout, where people don't go
-constexpr float Widest = 10;  // road that people cross where there are neither stripes nor lights
+constexpr float Island = 150; // metres: so short a pavement is the middle of a roundabout, where people don't go
+// The road that people cross where there are neither stripes nor lights.
+constexpr float Widest = 10, Fastest = 30; // metres, km/h
 
 // The pavements around each block of houses, without the ways over roads.
 class Blocks
@@ -108,7 +108,10 @@ Walkways Walkways::Of(const city::RoadGraph& roads, bool overRoads)
         {
             if (!overRoads || blocks.LeadsToIsland(footway.atStart) || blocks.LeadsToIsland(footway.atEnd)) continue;
             LeadOverRoad(way, roads, footway.crossing);
-            if (!way.hasStripes && way.signal == None && way.farKerb - way.kerb > Widest) continue;
+            const auto isFast = [&](const city::LanePlace& stop) { return roads.lanes[stop.lane].speedLimit > Fastest; };
+            const bool isWide = way.farKerb - way.kerb > Widest;
+            const std::vector<city::LanePlace>& stops = roads.crossings[footway.crossing].stops;
+            if (!way.hasStripes && way.signal == None && (isWide || std::ranges::any_of(stops, isFast))) continue;
         }
         places[i] = static_cast<int>(all.ways.size());
         all.ways.push_back(std::move(way));
