@@ -71,6 +71,17 @@ bool City::IsForWalks(const Object& ground, Vector3 place)
     return surface != Surface::Asphalt && surface != Surface::Earth && !current->map->plan.IsWayIn(place);
 }
 
+bool City::IsVerge(Vector3 place)
+{
+    if (!current) return false;
+    const StreetNetwork& network = current->map->network;
+    return std::ranges::any_of(network.pieces, [&](const StreetPiece& piece) {
+        const Street& street = network.StreetOf(piece);
+        const float besideRoad = piece.line.NearestTo({place.x, 0, place.z}).apart - street.Half();
+        return street.HasKerbs() && besideRoad > 0 && besideRoad < street.verge;
+    });
+}
+
 bool City::IsWater(Vector3 place)
 {
     constexpr float Wading = 0.7f; // metres above it

@@ -30,6 +30,8 @@ public:
     static bool IsGreen(Vector3 place);
     // Whether what lies under a wheel is street or lawn, where a car has no business beside the road; not a car park, say.
     static bool IsForWalks(const engine::Object& ground, Vector3 place);
+    // On the green between the kerb of a street and its pavement.
+    static bool IsVerge(Vector3 place);
     // On or below the surface of a river, not on a bridge.
     static bool IsWater(Vector3 place);
 

@@ -193,7 +193,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         {100, -100, -2, {}},
         {-100, 100, 8, {"Rules.Pavement"}},
         {-100, -93, 8, {"Rules.Pavement"}},
-        {-100, -80, 4, {"Rules.Pavement.Early", "Rules.Pavement"}}, // with two wheels
+        {-100, -80, 4, {"Rules.Pavement.Early", "Rules.Lawn"}}, // with two wheels, on the verge
         {-100, -92, 4, {"Rules.Pavement.Early"}},
         {136, 144, 6, {"Rules.Pavement"}}, // round a corner
         {-100, 100, 14, {"Rules.Lawn"}},   // over lawns

@@ -42,7 +42,7 @@ void SideOfRoad::OnFixedStep()
     if (driven >= forgiven)
     {
         isTold = true;
-        judge::Blame(rule, notice(isPavement ? isOnLawn ? "Rules.Lawn" : "Rules.Pavement"
+        judge::Blame(rule, notice(isPavement ? isOnGrass ? "Rules.Lawn" : "Rules.Pavement"
                                   : isBack   ? "Rules.Forward"
                                              : "Rules.WrongSide"));
     }
@@ -113,13 +113,15 @@ int SideOfRoad::WheelsOffRoad(const city::RoadGraph& roads)
 {
     constexpr float Kerb = 0.07f; // metres up: half of one
     constexpr float Beside = 20;  // metres from a lane: what is farther belongs to no street
+    isOnGrass = true;
     return static_cast<int>(std::ranges::count_if(LevelController::Instance()->myCar->wheels, [&](const auto& wheel) {
         engine::WheelHit hit;
         if (!wheel.collider || !wheel.collider->GetGroundHit(hit) || !hit.collider) return false;
         const city::LanePlace lane = roads.NearestLane(hit.point, Vector3(0), Beside);
-        isOnLawn = hit.collider->Owner().HasTag("grass");
-        return lane && hit.point.y > roads.PositionOf(lane).y + Kerb &&
-               city::City::IsForWalks(hit.collider->Owner(), hit.point);
+        const bool isOff = lane && hit.point.y > roads.PositionOf(lane).y + Kerb &&
+                           city::City::IsForWalks(hit.collider->Owner(), hit.point);
+        isOnGrass &= !isOff || hit.collider->Owner().HasTag("grass") || city::City::IsVerge(hit.point);
+        return isOff;
     }));
 }
 

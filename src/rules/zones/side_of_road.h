@@ -31,6 +31,6 @@ private:
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
     bool isFaced = false;      // on the middle line, by somebody who has to get past
-    bool isOnLawn = false;     // behind the pavement
+    bool isOnGrass = false;    // with all wheels that have left the road, and not on the pavement
     bool isWarned = false, isTold = false;
 };
