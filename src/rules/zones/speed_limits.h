@@ -55,7 +55,7 @@ private:
 
     void OnTriggerStay(Collider& other) override;
 
-    bool IsStillBraking(float speed);
+    bool IsStillSlowing(float speed);
 
     const SpeedRule& rule;
     static constexpr float Unknown = std::numeric_limits<float>::infinity();
