@@ -151,7 +151,11 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
         (this->*then)();
     };
     const bool triesAgain = then == &Patience::TryAgain, saysNext = triesAgain ? !IsAtGoal() : AllMade() > 1;
-    const LocalisableText next = LocalisableText::CreateLocalised(triesAgain ? "Lesson.Again" : "Lesson.Over");
+    const size_t mistakes = judge::deeds.size();
+    const bool costsStar = judge::StarsLeft(mistakes) < judge::StarsLeft(mistakes - 1);
+    const LocalisableText next = LocalisableText::CreateLocalised(!triesAgain ? "Lesson.Over"
+                                                                  : costsStar ? "Lesson.Again"
+                                                                              : "Lesson.OnceMore");
     told = advice.text;
     isExplaining = true;
     card = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
