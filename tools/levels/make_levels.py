@@ -101,6 +101,7 @@ class City:
 
 
 ROW = 32  # metres of coins
+ROOM = 20  # metres to stop in
 
 
 def rounded(point):
@@ -234,6 +235,17 @@ def turns_into(city, known, number):
     while before in city.lanes[number].beside:
         number, before = before, known[before][1]
     return before is not None and city.lanes[before].turn != "Straight"
+
+
+def line_before_corner(city, known, lane, point, way, comes):
+    """Where it begins for whoever comes round the corner, and couldn't stop any more behind it. The streets meet at a right angle."""
+    number = lane.number
+    while city.lanes[number].junction >= 0 or number == lane.number or number in lane.beside:
+        number = known[number][1]
+    before, _ = city.lanes[number].at(city.lanes[number].length - ROOM)
+    east, north = before[0] - point[0], before[2] - point[2]
+    across, ahead = east * way[2] - north * way[0], east * way[0] + north * way[2]
+    return {**LINE, "center": [round(across - comes[0], 1), 1, round(ahead - comes[2], 1)], "size": [0.2, 2, 14]}
 
 
 def crosses_rails(city, point, way):
@@ -382,6 +394,8 @@ def scene(city, number, row):
             own["Comes/position"] = [-2, 0, -comes]
         if distance < comes and turns_into(city, known, lane.number):
             own["Comes/position"] = [-2, 0, -int(distance)]
+            if distance < ROOM:
+                own["Comes/components"] = [line_before_corner(city, known, lane, point, along, own["Comes/position"])]
         elif distance < comes:
             own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
         if name == "LoadingBay" and number in BROUGHT:
