@@ -75,7 +75,7 @@ Routine DisplayPointer::directToward(Ref<Object> target)
     constexpr double Time = 5; // seconds
     const auto level = LevelController::Instance();
     if (level) level->ShowCompass(false); // one arrow is enough
-    constexpr float Near = 25; // metres: it would stand before people who cross there
+    constexpr float Near = 25;            // metres: it would stand before people who cross there
     const auto isNear = [this](Vector3 person) { return glm::distance(person, Owner().Position()) < Near; };
     for (const double end = time::Now() + Time; target && time::Now() < end; co_await NextFrame())
     {

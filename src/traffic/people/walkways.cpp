@@ -108,7 +108,9 @@ Walkways Walkways::Of(const city::RoadGraph& roads, bool overRoads)
         {
             if (!overRoads || blocks.LeadsToIsland(footway.atStart) || blocks.LeadsToIsland(footway.atEnd)) continue;
             LeadOverRoad(way, roads, footway.crossing);
-            const auto isFast = [&](const city::LanePlace& stop) { return roads.lanes[stop.lane].speedLimit > Fastest; };
+            const auto isFast = [&](const city::LanePlace& stop) {
+                return roads.lanes[stop.lane].speedLimit > Fastest;
+            };
             const bool isWide = way.farKerb - way.kerb > Widest;
             const std::vector<city::LanePlace>& stops = roads.crossings[footway.crossing].stops;
             if (!way.hasStripes && way.signal == None && (isWide || std::ranges::any_of(stops, isFast))) continue;
