@@ -210,9 +210,10 @@ Routine MainParker::fullParked()
         const auto level = LevelController::Instance();
         if (level && !level->IsUndecided()) continue; // a wreck has slid into it, and may yet drive on
         const Object* car = PlayerCar();
-        constexpr float Alike = 0.7f; // such as not along the street into which this one leads
-        const bool isPassed = Owner().Get<MissedGoal>() && !isEndSpot; // on whichever side of the street
-        if (car && isPassed && glm::dot(car->Forward(), Owner().Forward()) < Alike) continue;
+        // On whichever side of the street, but not coming towards it; and where it can't be seen, only along its street.
+        const bool isPassed = Owner().Get<MissedGoal>() && !isEndSpot;
+        const float alike = myCheckPoint ? 0 : 0.7f;
+        if (car && isPassed && glm::dot(car->Forward(), Owner().Forward()) < alike) continue;
         if (car && !isEndSpot && RollsBack(*car))
         {
             Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));

@@ -45,18 +45,18 @@ void SpeedJudge::OnTriggerStay(Collider& other)
     const Limits allowed = Allowed();
     if (allowed.most != INT_MAX) current = *this;
     if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
-    const bool isSlowing = IsStillSlowing(speed);
-    if (speed > static_cast<float>(allowed.most) && !isSlowing) Punish(judge::Rule::Speed);
+    const bool isBraking = IsStillBraking(speed);
+    if (speed > static_cast<float>(allowed.most) && !isBraking) Punish(judge::Rule::Speed);
 }
 
-// Whoever sees the sign late, and slows down at it, has a moment.
-bool SpeedJudge::IsStillSlowing(float speed)
+// Whoever sees the sign late, and brakes at it, has a moment.
+bool SpeedJudge::IsStillBraking(float speed)
 {
     constexpr float Moment = 1.2f; // seconds
-    constexpr float Slows = 0.4f;  // metres per second squared, at least: off the gas
+    constexpr float Brakes = 1.5f; // metres per second squared, at least
     const float slower = std::exchange(before, speed) - speed;
     inside += time::Delta();
-    return inside < Moment && slower > Slows * ShownSpeed(1) * rule.factor * time::Delta();
+    return inside < Moment && slower > Brakes * ShownSpeed(1) * rule.factor * time::Delta();
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)

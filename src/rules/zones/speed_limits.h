@@ -55,7 +55,7 @@ private:
 
     void OnTriggerStay(Collider& other) override;
 
-    bool IsStillSlowing(float speed);
+    bool IsStillBraking(float speed);
 
     const SpeedRule& rule;
     static constexpr float Unknown = std::numeric_limits<float>::infinity();
