@@ -1,5 +1,6 @@
 #include "play/hud/limit_sign.h"
 
+#include "engine/core/time.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -12,10 +13,13 @@ void LimitSign::OnCreate() { usual = speedRing->color; }
 void LimitSign::OnFrame()
 {
     const auto level = LevelController::Instance();
-    const int limit = level && level->myCar ? judge::SpeedLimitHere() : 0;
+    constexpr float Sure = 0.4f; // seconds: in a junction the nearest lane changes with each turn of the wheel
+    const int here = level && level->myCar ? judge::SpeedLimitHere() : 0;
+    changed = here == limit ? 0 : changed + time::Delta();
+    if (limit == 0 || changed > Sure) limit = here;
     Owner().Get<engine::Group>()->SetShown(limit > 0);
-    const bool speeds =
-        limit > 0 && level->myCar->speed >= static_cast<float>(limit + 1); // the speedometer rounds down
+    const bool speeds = limit > 0 && level && level->myCar &&
+                        level->myCar->speed >= static_cast<float>(limit + 1); // the speedometer rounds down
     speedRing->color = speeds ? tooFast : usual;
     if (limit > 0) number->SetText(limit);
 }

@@ -20,4 +20,6 @@ private:
     void OnFrame() override;
 
     Color usual;
+    int limit = 0;     // that is shown; 0: none
+    float changed = 0; // seconds for which another one has held
 };

@@ -42,7 +42,11 @@ void MissionRewardsScreen::Show()
     titleText->SetText(Notice::InCapitals(info).message);
     infoText->SetText(Title(hits).GetValue());
     hitText->SetText(fmt::format("x{}", hits));
-    if (hitCostText) hitCostText->SetText(hitCost.FormatValue({std::to_string(MissionVariables::DeductAmount)}));
+    const bool isAllLost = hits * MissionVariables::DeductAmount > fare; // and the price of each would be wrong
+    const std::string each = std::to_string(MissionVariables::DeductAmount);
+    if (hitCostText)
+        hitCostText->SetText(isAllLost ? GlobalLocalisation::GetTextOrKey("Garage.Bumps")
+                                       : hitCost.FormatValue({each}));
     totalFaretext->SetText(fare);
     damageCoinsText->SetText(fare > rewardCoins ? fmt::format("-{}", fare - rewardCoins) : "<color=slate>0</color>");
     doubleCoinsButtontext->SetText(2 * rewardCoins);
