@@ -280,6 +280,29 @@ TEST_F(DrivenLesson, WhoeverHonksAtAStalledLearnerIsToldSoAndNotPraised)
     }
 }
 
+TEST_F(DrivenLesson, WhoeverHasTwoWheelsOnThePavementSteersOffItAsEasilyAsElsewhere)
+{
+    Begin(25, true);
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const city::LanePlace lane = roads.NearestLane({450, 0, -100}, -Forward);
+    const Vector3 way = roads.WayOf(lane);
+    const auto turned = [&](float aside) { // degrees to the left, after half a second
+        car.Owner().SetPlace(roads.PositionOf(lane) + city::RightOf(way) * aside + Up * 0.3f, LookRotation(way));
+        car.myRigidbody->SetVelocity(way * 6.5f);
+        car.myRigidbody->SetAngularVelocity({});
+        Seconds(0.5f);
+        input::SendKey("A", true);
+        Seconds(0.5f);
+        input::SendKey("A", false);
+        Seconds(0.5f);
+        return -SignedAngle(way, car.Owner().Forward(), Up);
+    };
+    const float usual = turned(0);
+    EXPECT_GT(usual, 5);
+    EXPECT_GT(turned(2), usual * 0.7f);
+}
+
 // A driver who stands before a corner for long lets all of them go who gather there.
 TEST_F(DrivenLesson, PeopleCrossTheStreetBeforeACarThatWaits)
 {

@@ -39,7 +39,7 @@ bool IsKerbNear(const VehicleControl& car, int side)
     WheelHit street;
     const auto& wheel = car.wheels[side > 0 ? 0 : 1];
     if (car.Backward || !wheel.collider || !wheel.collider->GetGroundHit(street)) return false;
-    const Vector3 beside = street.point + car.Owner().Right() * (static_cast<float>(side) * Room);
+    const Vector3 beside = street.point + street.sidewaysDirection * (static_cast<float>(side) * Room);
     return physics::Raycast({beside + Up * Highest, -Up}, Highest - Lowest).has_value();
 }
 
