@@ -39,7 +39,9 @@ bool IsKerbNear(const VehicleControl& car, int side)
     WheelHit street;
     const auto& wheel = car.wheels[side > 0 ? 0 : 1];
     if (car.Backward || !wheel.collider || !wheel.collider->GetGroundHit(street)) return false;
-    const Vector3 beside = street.point + street.sidewaysDirection * (static_cast<float>(side) * Room);
+    const Vector3 across = car.Owner().Right(); // tilted, where a wheel is on the kerb already
+    const Vector3 along = Normalized(across - street.normal * glm::dot(across, street.normal));
+    const Vector3 beside = street.point + along * (static_cast<float>(side) * Room);
     return physics::Raycast({beside + Up * Highest, -Up}, Highest - Lowest).has_value();
 }
 
