@@ -694,7 +694,7 @@ private:
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
-            if (line.waits) limit.Heed(SpeedBefore(distance - gap), NameOf(line));
+            if (line.waits) limit.Heed(SpeedBefore(distance - PastPoint() - gap), NameOf(line));
         }
         return limit.speed;
     }

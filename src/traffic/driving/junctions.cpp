@@ -215,7 +215,9 @@ std::optional<Drivers::GroupLight> Drivers::ServedLights(int number) const
     const float playerWaits = isPlayerHere && !isPlayers ? player->stood : 0;
     const bool isWanted =
         playerWaits > 0 || std::ranges::any_of(comes, [&](const Approach& each) { return !isTheirs(each.way); });
-    if (!isWanted && !IsAnyCrossing(number, OthersThan(group), [](const CrossingUse& use) { return use.isWaitedAt; }))
+    constexpr float LetIn = 20; // seconds, after which a player who is let in has missed his green
+    if ((isPlayers && player->letIn > 0 && player->stood < LetIn) ||
+        (!isWanted && !IsAnyCrossing(number, OthersThan(group), [](const CrossingUse& use) { return use.isWaitedAt; })))
     {
         if (shown(group, time + 2 * Tick) == Signal::Green) return {};
         return GroupLight{first, Signal::Green};
