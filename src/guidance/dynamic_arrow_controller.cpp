@@ -1,6 +1,7 @@
 #include "guidance/dynamic_arrow_controller.h"
 
 #include "engine/core/log.h"
+#include "guidance/forbidden_turn.h"
 #include "guidance/route_line.h"
 #include "guidance/way_in.h"
 #include "vehicle/drive/led_way.h"
@@ -19,6 +20,14 @@ LanePlace OnRoadBeside(const RoadGraph& roads, Vector3 goal)
 {
     const WayIn* park = WayIn::To(goal);
     return roads.NearestLane(park ? park->Gate() : goal, {}, Anywhere);
+}
+
+RoadGraph::Cost CostWithout(std::vector<int> closed)
+{
+    if (closed.empty()) return {};
+    return [first = RoadGraph::Current()->lanes.data(), closed = std::move(closed)](const city::Lane& lane) {
+        return std::ranges::count(closed, static_cast<int>(&lane - first)) > 0 ? -1 : lane.Seconds();
+    };
 }
 }
 
@@ -62,12 +71,15 @@ void DynamicArrowController::FindWayOn(const LanePlace& from)
     if (!model.goesOnTo) return;
     const RoadGraph* roads = RoadGraph::Current();
     const LanePlace to = OnRoadBeside(*roads, *model.goesOnTo);
-    searchOn.Ask(from, to, [=, this, end = *model.goesOnTo](const city::Route* way) {
-        if (!way || model.navigationPath.empty()) return;
-        model.wayOn = LineOf(*roads, *way, from, to, end);
-        const std::vector<Vector3>& path = model.navigationPath;
-        ShowWay({path.begin() + static_cast<ptrdiff_t>(model.nextPoint), path.end()});
-    });
+    searchOn.Ask(
+        from, to,
+        [=, this, end = *model.goesOnTo](const city::Route* way) {
+            if (!way || model.navigationPath.empty()) return;
+            model.wayOn = LineOf(*roads, *way, from, to, end);
+            const std::vector<Vector3>& path = model.navigationPath;
+            ShowWay({path.begin() + static_cast<ptrdiff_t>(model.nextPoint), path.end()});
+        },
+        CostWithout(ForbiddenTurn::Ways()));
 }
 
 // A turn that was too wide can still be put right, in the junction and near the way.
@@ -79,15 +91,16 @@ bool DynamicArrowController::MayStillTurn() const
     return here && roads->lanes[here.lane].junction != city::None && model.DistancefromTarget() < Near;
 }
 
-// Ways through the junction that the car has missed are closed: their ends lie behind it.
+// Forbidden turns are closed, and the ways through the junction that the car has missed: their ends lie behind it.
 city::RoadGraph::Cost DynamicArrowController::CostFrom(const LanePlace& from) const
 {
     const RoadGraph& roads = *RoadGraph::Current();
-    if (!from || from.distance < roads.lanes[from.lane].line.Length()) return {};
-    return [this, abreast = roads.LanesBeside(from.lane)](const city::Lane& lane) {
-        const auto isHere = [&](int before) { return std::ranges::count(abreast, before) > 0; };
-        return std::ranges::any_of(lane.before, isHere) && HasPassed(lane) ? -1 : lane.Seconds();
-    };
+    std::vector<int> closed = ForbiddenTurn::Ways();
+    if (from && from.distance >= roads.lanes[from.lane].line.Length())
+        for (const int lane : roads.LanesBeside(from.lane))
+            std::ranges::copy_if(roads.lanes[lane].next, std::back_inserter(closed),
+                                 [&](int way) { return HasPassed(roads.lanes[way]); });
+    return CostWithout(std::move(closed));
 }
 
 bool DynamicArrowController::HasPassed(const city::Lane& lane) const

@@ -71,3 +71,21 @@ TEST_F(FollowArrowsTest, TurnIntoTheCarParkWhereTheGoalLies)
     EXPECT_NEAR(kerb->z, -92.5f, 2.5f) << "its way in";
     EXPECT_LT(roads.NearestLane(kerb[-1]).apart, 3);
 }
+
+TEST_F(FollowArrowsTest, LeadRoundTheBlockWhereASignForbidsTheTurn)
+{
+    Object &car = *FindObject("/Player"), &goal = CreateObject("Goal");
+    Object& sign = Instantiate(*resources::Load<Object>("Rules/NoRightTurn"), {-164, 0, -134}, Vector3(0, -90, 0));
+    car.SetPlace({-110, 0.1f, -134}, LookRotation(-Right));
+    goal.SetPosition({-178, 0.2f, -95});
+    const auto turnsThere = [&] {
+        DynamicArrowManager::Lead(car, goal, false);
+        Frames(3);
+        const auto& way = DynamicArrowManager::Instance().MinimapLine()->points;
+        const auto corner = std::ranges::find_if(way, [](Vector3 point) { return std::abs(point.z + 134) > 10; });
+        return corner != way.end() && corner->x > -190;
+    };
+    EXPECT_FALSE(turnsThere());
+    sign.Find("Known")->SetActive(false);
+    EXPECT_TRUE(turnsThere());
+}
