@@ -125,11 +125,13 @@ protected:
     }
     void Watch()
     {
+        constexpr int Last = 2; // frames, in which the car is put somewhere as its drive ends
+        sinceDrive = IsOnTheWay() ? 0 : sinceDrive + 1;
         for (const PriceOptions option : {PriceOptions::COINS, PriceOptions::BLUEPRINTS, PriceOptions::KEYS})
         {
             const Currency* currency = CurrencyOf(option);
             const int now = currency->Balance(), change = now - std::exchange(purse[option], now);
-            if (change != 0 && !IsOnTheWay()) untold.push_back({currency, change});
+            if (change != 0 && sinceDrive > Last) untold.push_back({currency, change});
         }
         CompareResult();
         if (untold.empty()) return;
@@ -433,6 +435,7 @@ protected:
     int beforeDrive = 0; // coins
     bool hadResult = false;
     std::optional<int> brought; // by the last drive, until its result says so
+    int sinceDrive = 0;         // frames
     std::mt19937 dice;
     std::string said; // what was done since the menu
     int pressed = 0;  // taps and keys
