@@ -17,7 +17,7 @@ struct ShownDrive
 const ShownDrive drives[] = {
     {"Level_2",
      {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice", "{}/Tutorial", "/HUD/Controls/TrafficLight/Panel",
-      "/HUD/Controls/RailwayLight/Panel", "{}/SeatBelt/Ask"}},
+      "/HUD/Controls/RailwayLight/Panel", "{}/SeatBelt/Ask", "{}/Speedometer/HowToReverse"}},
     {"Level_161", {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice"}},
     {"Level_202", {"/HUD/Notice", "/Minimap/Map/Small/Hint/Text"}},
 };
@@ -111,3 +111,24 @@ TEST_P(DriveDisplay, HasRoomForAllInWindowsOfAnyShape)
 }
 INSTANTIATE_TEST_SUITE_P(In, DriveDisplay, testing::ValuesIn(drives),
                          [](const auto& test) { return std::string(test.param.level); });
+
+using HowToReverseTest = StartedLevel;
+
+TEST_F(HowToReverseTest, IsToldToWhoeverHoldsTheBrakeUntilHeHasReversed)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_2"));
+    const Object& hint = *FindObject("/HUD/Controls/LeftHand/Speedometer/HowToReverse");
+    const auto hold = [&](const char* key, float seconds) {
+        input::SendKey(key, true);
+        Seconds(seconds);
+        const bool isShown = ui::IsShown(hint);
+        input::SendKey(key, false);
+        Seconds(0.3f);
+        return isShown;
+    };
+    hold("Up", 1.5f);
+    EXPECT_TRUE(hold("Down", 4));
+    EXPECT_FALSE(hold("Down", 2)) << "he backs up";
+    hold("Up", 2);
+    EXPECT_FALSE(hold("Down", 4)) << "he knows how to";
+}

@@ -1,0 +1,23 @@
+#include "play/hud/how_to_reverse.h"
+
+#include "core/state/settings.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+#include "engine/ui/group.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/driving/vehicle_control.h"
+
+SCENE_FIELDS(HowToReverse)
+
+void HowToReverse::OnFrame()
+{
+    constexpr float Waits = 1.5f; // seconds
+    using KRVGameConstants::ReverseHintsLeft;
+    const auto level = LevelController::Instance();
+    const VehicleControl* car = level ? level->myCar.Get() : nullptr;
+    if (car && car->speed > 1 && car->currentGear == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = 0;
+    const bool wasShown = held > Waits;
+    held = car && car->IsHeldByBrake() ? held + time::Delta() : 0;
+    if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;
+    Get<engine::Group>()->SetShown(held > Waits && ReverseHintsLeft > 0);
+}

@@ -1,0 +1,14 @@
+// Beside the speedometer, while a foot holds the car: what to do to back up. Until the player has found out.
+#pragma once
+
+#include "engine/core/component.h"
+
+class HowToReverse : public Component
+{
+    COMPONENT(HowToReverse)
+
+private:
+    void OnFrame() override;
+
+    float held = 0; // seconds
+};
