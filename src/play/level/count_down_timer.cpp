@@ -9,8 +9,8 @@
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(CountDownTimer, Count, CounterText, Panel, beforeStart, finishText, counted, started)
-SCENE_NEEDS(CountDownTimer, CounterText, Panel, beforeStart, counted, started)
+SCENE_FIELDS(CountDownTimer, Count, CounterText, End, Panel, beforeStart, finishText, counted, started)
+SCENE_NEEDS(CountDownTimer, CounterText, End, Panel, beforeStart, counted, started)
 SCENE_OPERATIONS(CountDownTimer, InitCountDown, EndFilm)
 
 void CountDownTimer::OnCreate()
@@ -18,6 +18,7 @@ void CountDownTimer::OnCreate()
     Newest::OnCreate();
     Panel->SetActive(false);
     CounterText->SetText("");
+    End->SetText("");
     LevelController::raceIntroduced.Add(this, &CountDownTimer::InitCountDown);
 }
 
@@ -61,7 +62,8 @@ Routine CountDownTimer::Finish()
 {
     Panel->SetActive(true);
     beforeStart->SetActive(false);
-    CounterText->SetText(finishText.GetValue());
+    CounterText->SetText("");
+    End->SetText(finishText.GetValue());
     started->Play();
     co_await Seconds(1.5f);
 }

@@ -12,8 +12,8 @@ class CountDownTimer : public Newest<CountDownTimer>
     COMPONENT(CountDownTimer)
 
 public:
-    int Count = 3; // the next number
-    Ref<Text> CounterText;
+    int Count = 3;              // the next number
+    Ref<Text> CounterText, End; // the numbers, and at the race's end
     Ref<Object> Panel;
     Ref<Object> beforeStart; // what the player may do meanwhile
     LocalisableText finishText;
