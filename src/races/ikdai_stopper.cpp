@@ -2,6 +2,7 @@
 
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
+#include "core/state/run.h"
 #include "engine/core/time.h"
 #include "races/ai_player.h"
 #include "races/rival_points.h"

@@ -9,10 +9,12 @@
 #include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
+#include "play/level/game_play_manager.h"
 #include "races/ai_player.h"
 #include "races/ai_stats.h"
 #include "races/challenge_data.h"
 #include "races/multiplayer_ai_spawner.h"
+#include "races/race_signs.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
 #include "support/texts.h"
@@ -247,4 +249,19 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
         << ScoreManager::GetCoinBalance() << " of " << prize;
     Press("Escape");
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
+}
+
+TEST_F(RaceTest, TheOpponentEarnsNothingOnceItIsDecided)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    drive::Begin();
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start") && MultiplayerAISpawner::Instance(); }));
+    GamePlayManager::Instance()->WinTheGame();
+    ASSERT_TRUE(WaitUntil([] { return GamePlayManager::Instance()->currentGameState == AllGameStates::OTHER; }));
+    const int points = ScoreManager::GetAIPointsBalance();
+    for (MultiplayerAICarFollowSigns* sign : FindComponents<MultiplayerAICarFollowSigns>()) sign->Pass();
+    EXPECT_EQ(ScoreManager::GetAIPointsBalance(), points);
 }

@@ -3,6 +3,7 @@
 #include "economy/score_manager.h"
 #include "rules/instructor/advice.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/one_way.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
 #include "support/texts.h"
@@ -123,6 +124,17 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
 }
 
+TEST_F(RuleTemplatesTest, WhoeverStoppedTooEarlyIsJudgedAnewTheNextTime)
+{
+    Object& sign = Instantiate(*resources::Load<Object>("Rules/StopSign"));
+    Follow({{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, Blinker::None);
+    EXPECT_EQ(std::exchange(hud.told, ""), Said("Rules.StopSign.Early") + " ");
+    sign.Find("Zones/Line")->Get<OneWay>()->JudgeAnew();
+    sign.Find("Zones")->SetActive(true);
+    Follow({{0, -40, 0}, {0, 20, 20}}, Blinker::None);
+    EXPECT_EQ(hud.told, Said("Rules.StopSign.Broken") + " ");
+}
+
 TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
 {
     const Drive drives[] = {
@@ -218,6 +230,7 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
                                     right = {{2, -35, 0}, {2, -9, 15}, {3.5f, -4, 10}, {8, -2, 12}, {30, -2, 20}},
                                     ahead = {{2, -35, 0}, {2, 30, 30}},
                                     wide = {{2, -35, 0}, {2, 3, 12}, {9, 8, 8}, {18, 3, 12}, {40, -2, 20}},
+                                    cut = {{-2, -35, 0}, {-6, -14, 15}, {-8, -4, 12}, {-12, 0, 12}, {-30, 2, 20}},
                                     leftFromAhead = {{-2, 35, 0}, {-2, 7, 15}, {0, 0, 12}, {6, -2, 12}, {30, -2, 20}};
     const Drive drives[] = {
         {"Crossroads", left, 20, 0, used, 0, Blinker::Left},
@@ -229,6 +242,7 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
         {"Crossroads", ahead, 20, 0, used},
         {"Crossroads", ahead, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", leftFromAhead, 20, 0, used, 0, Blinker::Left},
+        {"Crossroads", cut, 20, 0, used, 0, Blinker::Left},
     };
     for (const Drive& drive : drives) Try(drive);
 }

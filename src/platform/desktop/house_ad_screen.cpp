@@ -12,8 +12,9 @@ namespace platform
 {
 
 SCENE_FIELDS(HouseAdvert, picture, title, text)
-SCENE_FIELDS(HouseAdScreen, adverts, videoLength, pageLength, picture, title, text, clock, remaining, closeButton)
-SCENE_NEEDS(HouseAdScreen, adverts, picture, title, text, clock, remaining, closeButton)
+SCENE_FIELDS(HouseAdScreen, adverts, videoLength, pageLength, picture, title, text, clock, remaining, closeButton,
+             seenButton, promise)
+SCENE_NEEDS(HouseAdScreen, adverts, picture, title, text, clock, remaining, closeButton, seenButton, promise)
 SCENE_OPERATIONS(HouseAdScreen, Close)
 
 namespace
@@ -36,6 +37,7 @@ void HouseAdScreen::OnStart()
     const bool isVideo = ad->format == AdFormat::RewardedVideo;
     length = isVideo ? videoLength : pageLength;
     closeButton->SetActive(isVideo);
+    promise->SetActive(isVideo);
     speed = time::Scale();
     HoldGame();
 }
@@ -58,6 +60,8 @@ void HouseAdScreen::OnFrame()
     if (left > 0) return remaining->SetText(static_cast<int>(std::ceil(left)));
     remaining->SetText(ad->format == AdFormat::RewardedVideo ? "<sprite=UI/Icons/Check>" : "");
     closeButton->SetActive(true);
+    seenButton->SetActive(true);
+    promise->SetActive(false);
 }
 
 void HouseAdScreen::Close()

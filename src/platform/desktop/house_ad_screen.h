@@ -33,7 +33,8 @@ public:
     Ref<Text> title, text;
     Ref<Image> clock; // fills up until the time is over
     Ref<Text> remaining;
-    Ref<Object> closeButton;
+    Ref<Object> closeButton, seenButton; // at once, and once it has been seen to its end
+    Ref<Object> promise;                 // that the reward comes then
 
     void Show(HouseAd& shown); // before it wakes
     void Close();

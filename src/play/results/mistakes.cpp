@@ -2,6 +2,7 @@
 
 #include "core/state/drive_result.h"
 #include "engine/core/field_types.h"
+#include "framework/display/text_sizing.h"
 #include "framework/game/game_manager.h"
 #include "rules/instructor/advice.h"
 
@@ -73,6 +74,14 @@ void Mistakes::Write()
         costs[i]->Owner().SetActive(worst[i].stars > 0);
         costs[i]->SetText(fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].stars));
     }
+    if (!worst.empty()) StartRoutine(MatchSizes());
+}
+
+// Once the rows know how wide they are.
+Routine Mistakes::MatchSizes()
+{
+    co_await NextFrame();
+    if (auto* sizes = Get<framework::MatchTextSizes>()) sizes->RunAgain();
 }
 
 void Praises::OnEnable()

@@ -21,6 +21,7 @@ public:
 private:
     void OnCreate() override;
     void Write();
+    Routine MatchSizes();
 };
 
 // The text of its object, once the car has been damaged on the way; else it stays as it is.

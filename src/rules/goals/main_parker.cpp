@@ -240,7 +240,20 @@ void MainParker::Report()
     const auto level = LevelController::Instance();
     if (!level) return;
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
-    level->Parked(myParkingNumber, Notice::InCapitals(isLast ? LastMessage : NotificationMessage), true);
+    const LocalisableText told = isLast              ? LastMessage
+                                 : HasWheelOutside() ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
+                                                     : NotificationMessage;
+    level->Parked(myParkingNumber, Notice::InCapitals(told), true);
+}
+
+bool MainParker::HasWheelOutside() const
+{
+    constexpr float HalfWidth = 1.3f; // metres of a bay, and a little
+    constexpr Vector3 Wheels[] = {{-0.85f, 0, 1.4f}, {0.85f, 0, 1.4f}, {-0.85f, 0, -1.4f}, {0.85f, 0, -1.4f}};
+    const Object* car = eitherWay ? PlayerCar() : nullptr;
+    return car && std::ranges::any_of(Wheels, [&](Vector3 wheel) {
+               return std::abs(Owner().ToLocal(car->ToWorld(wheel)).z) > HalfWidth;
+           });
 }
 
 void MainParker::AskAgain()

@@ -52,6 +52,7 @@ private:
     Notice OutAgain(const LocalisableText& text);
     void Ask(const Notice& notice);
     void Report();
+    bool HasWheelOutside() const; // of a bay
 
     bool hasAsked = false;
     bool isHeard = false;        // since it has asked

@@ -195,7 +195,7 @@ void Patience::TryAgain()
     if (situation)
         for (auto* praise : situation->Owner().GetAllInChildren<RoadsignFollowDetect>(true))
             praise->isRoadSignFollowed = true;
-    if (auto* line = zone->Get<OneWay>()) line->rewarded = false;
+    if (auto* line = zone->Get<OneWay>()) line->JudgeAnew();
     if (auto* light = zone->Get<TrafficSignalTrigger>()) light->TriggerStartTime = -1000;
 }
 

@@ -57,7 +57,7 @@ void Tutorialmanager::ShowWithControls(bool on)
 
 void Tutorialmanager::BeltIsOn(bool isEngineOn)
 {
-    TickOff(0);
+    Mark(0, "Done");
     ShowStep(1);
     if (isEngineOn) EngineIsOn();
 }
@@ -65,7 +65,7 @@ void Tutorialmanager::BeltIsOn(bool isEngineOn)
 void Tutorialmanager::EngineIsOn()
 {
     constexpr float Praise = 3.5f; // seconds
-    TickOff(1);
+    Mark(1, "Done");
     if (index == 1) CallLater("TellToSetOff", Praise);
 }
 
@@ -73,12 +73,12 @@ void Tutorialmanager::NextStep() { ShowStep(index + 1); }
 
 void Tutorialmanager::TellToSetOff() { ShowStep(2); } // nothing, where the car is farther on already
 
-// A step in which a rule was broken gets no tick; nor do the first two, which only belt and engine tick off.
+// A step in which a rule was broken gets a cross. The first two are for belt and engine to tick off.
 void Tutorialmanager::ShowStep(size_t step)
 {
     while (isRunning && index < std::min(step, tutorialObjects.size()))
     {
-        if (!judge::HasErredSince(deed) && index > 1) TickOff(index);
+        if (index > 1) Mark(index, judge::HasErredSince(deed) ? "Missed" : "Done");
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
 }
@@ -86,14 +86,14 @@ void Tutorialmanager::ShowStep(size_t step)
 void Tutorialmanager::FinishStep(int step)
 {
     if (index != static_cast<size_t>(step)) return;
-    TickOff(index);
+    Mark(index, "Done");
     NextStep();
 }
 
-void Tutorialmanager::TickOff(size_t step) const
+void Tutorialmanager::Mark(size_t step, const char* as) const
 {
     if (!isRunning || step >= tutorialObjects.size()) return;
-    if (Object* tick = tutorialObjects[step]->Find("Done")) tick->SetActive(true);
+    if (Object* mark = tutorialObjects[step]->Find(as)) mark->SetActive(true);
 }
 
 // Whoever steers before it is asked for still reads what comes next.

@@ -35,7 +35,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
-    void TickOff(size_t step) const;
+    void Mark(size_t step, const char* as) const; // by a child of it
     void EndOnceSteered();
 
     bool isRunning = false;

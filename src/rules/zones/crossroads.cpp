@@ -35,6 +35,11 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     }
     isActive = true;
     left = right = false;
+    // Whoever cuts the corner has touched no side.
+    const auto sides = Owner().GetAllInChildren<TurnSubColliders>();
+    if (TurnSubColliders* side = myCar ? SideOf(myCar->Owner(), -myCar->Owner().Forward()) : nullptr;
+        side && std::ranges::none_of(sides, &TurnSubColliders::enterFromThisSide))
+        side->enterFromThisSide = true;
 }
 
 void BlinkerReward::OnTriggerStay(Collider& other)
@@ -53,18 +58,26 @@ void BlinkerReward::OnTriggerExit(Collider& other)
     isActive = false;
 }
 
-// By where it is, and where it looks: in a wide turn it comes near the side ahead, too.
 void BlinkerReward::Judge(const Object& car) const
 {
-    const TurnSubColliders* exit = nullptr;
-    float most = 1; // a car that rolls back out of it isn't judged
-    for (const TurnSubColliders* side : Owner().GetAllInChildren<TurnSubColliders>())
+    const TurnSubColliders* exit = SideOf(car, car.Forward());
+    if (!exit) return; // it rolls back out of it, say
+    exit->Leave();
+    for (TurnSubColliders* side : Owner().GetAllInChildren<TurnSubColliders>()) side->enterFromThisSide = false;
+}
+
+// By where it is, and by a way: in a wide turn it comes near the side ahead, too.
+TurnSubColliders* BlinkerReward::SideOf(const Object& car, Vector3 way) const
+{
+    TurnSubColliders* nearest = nullptr;
+    float most = 1;
+    for (TurnSubColliders* side : Owner().GetAllInChildren<TurnSubColliders>())
     {
         const Vector3 out = glm::normalize(side->Owner().Position() - Owner().Position());
-        const float fits = glm::dot(out, glm::normalize(car.Position() - Owner().Position()) + car.Forward());
-        if (fits > most) most = fits, exit = side;
+        const float fits = glm::dot(out, glm::normalize(car.Position() - Owner().Position()) + way);
+        if (fits > most) most = fits, nearest = side;
     }
-    if (exit) exit->Leave();
+    return nearest;
 }
 
 void TurnSubColliders::OnStart() { rewardCol = Owner().GetInParents<BlinkerReward>(); }

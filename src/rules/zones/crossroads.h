@@ -8,6 +8,8 @@
 #include "framework/localisation/localisable.h"
 #include "vehicle/driving/vehicle_control.h"
 
+class TurnSubColliders;
+
 class BlinkerReward : public Component
 {
     COMPONENT(BlinkerReward)
@@ -27,6 +29,7 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Judge(const Object& car) const;
+    TurnSubColliders* SideOf(const Object& car, Vector3 way) const;
 };
 
 class TurnSubColliders : public Component

@@ -37,6 +37,8 @@ public:
 
     Event<> OnBreakingSignal; // the rule was broken, and not in the free drive
 
+    void JudgeAnew() { rewarded = isTriggered = false; } // a car that was put back, and is in no entry
+
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

@@ -63,6 +63,9 @@ void RightOfWay::OnFixedStep()
     if (left > std::max(Sight, speed * Reaction + brakes)) return;
     const bool isTaken = IsTaken(*drivers, line);
     takenFor = isTaken ? takenFor + Drivers::Tick : 0;
+    freeFor = isTaken ? 0 : freeFor + Drivers::Tick;
+    constexpr float Forgotten = 6; // seconds
+    if (freeFor > Forgotten) hasWaited = false;
     if (left > 0)
     {
         // Cars are seen from afar. People may come to the kerb as one sets off.

@@ -36,6 +36,7 @@ private:
     float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
     float takenFor = 0;                        // seconds for which they have been there
+    float freeFor = 0;                         // seconds since
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
     bool hasEarned = false; // praise, for how it came into the junction

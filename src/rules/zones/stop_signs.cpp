@@ -99,6 +99,12 @@ void CorrectEntryForStop::OnTriggerEnter(Collider& other)
     if (IsPlayerCar(other)) myStop->collidedWithWrongSide = true;
 }
 
+// Whoever has broken it comes again.
+void StoppedEarly::OnStart()
+{
+    line->OnBreakingSignal.Add(this, [this, own = line->roadsignMessage] { line->roadsignMessage = own; });
+}
+
 void StoppedEarly::OnTriggerStay(Collider& other)
 {
     constexpr float Still = 1; // as the speedometer shows it

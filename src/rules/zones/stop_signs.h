@@ -65,6 +65,7 @@ public:
     LocalisableText reason;
 
 private:
+    void OnStart() override;
     void OnTriggerStay(Collider& other) override;
 };
 
