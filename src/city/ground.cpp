@@ -56,8 +56,9 @@ void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
         // A bank is still as high as the street where its bridge begins.
         constexpr float Bank = 3;
         const float hole = span.isTunnel ? PortalDepth : std::min(Bank, (span.to - span.from) / 2);
-        AddStrip(network, piece, span.from, span.from + hole, false);
-        AddStrip(network, piece, span.to - hole, span.to, false);
+        const float behindWall = span.isTunnel ? 2 * Overlap : 0; // where it climbs
+        AddStrip(network, piece, span.from, span.from + hole, false, behindWall);
+        AddStrip(network, piece, span.to - hole, span.to, false, behindWall);
         if (span.isTunnel)
         {
             // Behind a portal the ground is at once as high as the hill.
@@ -70,11 +71,12 @@ void Ground::AddPiece(const StreetNetwork& network, const StreetPiece& piece)
     AddStrip(network, piece, at, piece.line.Length() + Seam, true);
 }
 
-void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges)
+void Ground::AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges,
+                      float wider)
 {
     if (to - from < 0.1f) return;
     const Street& street = network.StreetOf(piece);
-    const float outer = street.Half() + SideWidth(street) - Overlap;
+    const float outer = street.Half() + SideWidth(street) - Overlap + wider;
     const Vector3 up = engine::Up * HeightBeside(street);
     std::vector<float> stops{from};
     for (size_t i = 0; i < piece.line.Points().size(); ++i)

@@ -49,7 +49,8 @@ private:
     void AddEdge(Vector3 from, Vector3 to);
     void AddTriangle(Vector2 a, Vector2 b, Vector2 c);
     void AddPiece(const StreetNetwork& network, const StreetPiece& piece);
-    void AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges);
+    void AddStrip(const StreetNetwork& network, const StreetPiece& piece, float from, float to, bool withEdges,
+                  float wider = 0);
     void AddNode(const StreetNetwork& network, const Node& node);
     // What it covers, where that is the whole square.
     std::optional<LawnPatch> BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;

@@ -389,8 +389,9 @@ bool Drivers::MeetsOthers(int number, const Bow& bow, int junction) const
 // Begins to, where the street is wide enough and stays free.
 bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
 {
-    constexpr float Farthest = 5.5f, Kerb = 0.5f, Widest = 2.5f; // metres
-    constexpr float Speed = 3.5f, Patience = 12;                 // metres per second, seconds
+    constexpr float Farthest = 5.5f, Widest = 2.5f; // metres
+    const float kerb = right > 0 ? 0.15f : 0.5f;    // beside the lane: behind it people walk
+    constexpr float Speed = 3.5f, Patience = 12;    // metres per second, seconds
     Driver& driver = cars[number];
     const Bow bow = BowAround(driver, obstacle, right, late);
     if (std::abs(right) > Farthest || !GetsPastAll(number, bow)) return false;
@@ -415,7 +416,7 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
         }
         const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most
         const Neighbour& beside = facts.Beside(lane, right < 0);
-        const float edge = LaneOf(lane).width / 2 + Kerb;
+        const float edge = LaneOf(lane).width / 2 + kerb;
         if (std::abs(aside) + half > edge + (beside.lane == None ? 0 : LaneOf(beside.lane).width)) return false;
         if (beside.lane == None || std::abs(aside - beside.right) > half + Widest / 2 + Margin) continue;
         const float a = facts.PlaceBeside(lane, from - begins, beside.lane),
