@@ -1,6 +1,7 @@
 #include "play/level/level_displays.h"
 
 #include "core/state/drive_result.h"
+#include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
@@ -20,7 +21,7 @@ SCENE_FIELDS(LookAtCar)
 SCENE_FIELDS(DistanceCalculator)
 SCENE_FIELDS(ShowRulesInfo, TextFormat, forPlayer)
 SCENE_FIELDS(ShowTimeInfo, TextFormat, forPlayer)
-SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage)
+SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage, extremeObject)
 SCENE_FIELDS(EnableOnStarWon, star1, star2, star3)
 SCENE_NEEDS(EnableOnStarWon, star1, star2, star3)
 SCENE_FIELDS(DisplayPointer, pointingArrows)
@@ -46,6 +47,7 @@ void BonusInfoObject::OnStart()
 {
     if (bonusObject) bonusObject->SetActive(isCurrentLevelTypeBonus);
     if (notBonusObject) notBonusObject->SetActive(!isCurrentLevelTypeBonus);
+    if (extremeObject) extremeObject->SetActive(KRVGameConstants::gameMode == GameMode::Extreme);
     if (auto* image = Get<Image>(); image && isCurrentLevelTypeBonus) image->sprite = BonusImage;
 }
 

@@ -37,6 +37,7 @@ class BonusInfoObject : public Component
 
 public:
     Ref<Object> bonusObject, notBonusObject; // shown in bonus levels, and in all others
+    Ref<Object> extremeObject;               // shown where a single crash ends the drive
     Ref<Sprite> BonusImage;                  // for its own image, in bonus levels
 
 private:

@@ -40,7 +40,8 @@ const city::Lane* LookoutCamera::LaneAtLine(const VehicleControl& car)
     const city::RoadGraph* roads = city::RoadGraph::Current();
     if (!roads || car.Backward || car.speed > Slow) return nullptr;
     const city::LanePlace place = roads->NearestLane(car.Owner().Position(), car.Owner().Forward());
-    if (!place) return nullptr;
+    constexpr float Beside = 3; // metres from the middle of its lane: it has run over the corner
+    if (!place || place.apart > Beside) return nullptr;
     const city::Lane& lane = roads->lanes[place.lane];
     const float way = lane.stopLine - place.distance;
     const bool givesWay =
