@@ -5,7 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/core/runtime.h"
 
-SCENE_FIELDS(AIPlayer, Flag, Names)
+SCENE_FIELDS(AIPlayer, Flag, Driver, Names)
 SCENE_FIELDS(AINamesData, AllAIPlayers)
 
 BEFORE_FIRST_SCENE([] { KRVGameConstants::currentAIPlayer = nullptr; })

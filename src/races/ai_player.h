@@ -1,4 +1,4 @@
-// The names of opponents, by their countries.
+// The opponents, by their countries.
 #pragma once
 
 #include "engine/core/assets.h"
@@ -7,6 +7,7 @@
 struct AIPlayer
 {
     Ref<Sprite> Flag;
+    Ref<Object> Driver; // a template of People/
     std::vector<std::string> Names;
     int nameIndex = 0; // of the last opponent
 

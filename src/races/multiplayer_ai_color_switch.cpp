@@ -20,7 +20,7 @@ void MultiplayerAiColorSwitch::SetRandomColor()
 void MultiplayerAiColorSwitch::DressShown(engine::Object& car)
 {
     if (auto* looks = car.Get<CarCustomisation>()) looks->othersColor = OpponentCarColorNo();
-    if (engine::Object* number = car.Find("Number")) number->SetActive(false); // the player's
+    if (engine::Object* number = car.Find("Number")) number->Get<engine::MeshRenderer>()->part = "OpponentNumber";
 }
 
 void MultiplayerAiColorSwitch::OnStart()

@@ -2,10 +2,13 @@
 
 #include "core/state/cars.h"
 #include "core/state/economy.h"
+#include "core/state/run.h"
 #include "framework/game/game_manager.h"
+#include "races/ai_player.h"
 #include "races/multiplayer_level.h"
 #include "races/race_progress.h"
 #include "races/rival_points.h"
+#include "vehicle/characters/car_seats.h"
 
 SCENE_FIELDS(MultiplayerAISpawner, Multiplayer_AIRoute, Multiplayer_AISettings, Multiplayer_VehicleSettings,
              AIWearingSeatBelt, PlaceHolderColor, VehicleSize)
@@ -28,6 +31,8 @@ void MultiplayerAISpawner::SpawnAICar()
         SpawnedAICar->settings = Multiplayer_AISettings;
         SpawnedAICar->vehicle = Multiplayer_VehicleSettings;
         copy.Add<RaceProgress>();
+        const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
+        if (auto* seats = copy.Get<CarSeats>(); seats && rival) seats->driver = rival->Driver;
     });
     car.name = "Opponent";
     if (AIWearingSeatBelt) RewardSeatBeltPoints();

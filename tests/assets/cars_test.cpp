@@ -26,9 +26,9 @@ TEST_F(EngineTest, EveryCarHasItsPartsAndIsCheapToDraw)
         EXPECT_LT(Triangles(car, "Car"), 16500u); // only the player and an opponent drive one
         EXPECT_EQ(car.materials[0]->name, "Paint");
         for (const char* part :
-             {"Body", "Interior", "Number", "SteeringWheel", "DoorFrontRight", "WheelFrontRight", "WheelFrontLeft",
-              "WheelBackRight", "WheelBackLeft", "LowBeam", "HighBeam", "TailLamps", "BrakeLamps", "ReverseLamps",
-              "BlinkerFrontRight", "BlinkerBackRight", "BlinkerFrontLeft", "BlinkerBackLeft"})
+             {"Body", "Interior", "Number", "OpponentNumber", "SteeringWheel", "DoorFrontRight", "WheelFrontRight",
+              "WheelFrontLeft", "WheelBackRight", "WheelBackLeft", "LowBeam", "HighBeam", "TailLamps", "BrakeLamps",
+              "ReverseLamps", "BlinkerFrontRight", "BlinkerBackRight", "BlinkerFrontLeft", "BlinkerBackLeft"})
             EXPECT_GT(Triangles(car, part), 0u) << part;
         EXPECT_GE(car.Find("Eyes"), 0);
     }

@@ -19,6 +19,7 @@
 #include "support/sample.h"
 #include "support/texts.h"
 #include "vehicle/cameras/cinematic_camera.h"
+#include "vehicle/characters/person.h"
 
 #include <numeric>
 
@@ -97,7 +98,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     OpponentCarPrefab = nullptr;
     drive::Begin();
     Once("seen_getting_in");
-    AIPlayer leyla{.Names = {"Leyla"}};
+    AIPlayer leyla{.Driver = resources::Load<Object>("People/Yara"), .Names = {"Leyla"}};
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
     Seconds(0.1f);
@@ -106,6 +107,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     Press("Return");
     EXPECT_EQ(CarCameraSystem_Cenimatic::Instance()->track->State(), "Film") << "the cars are shown meanwhile";
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
+    EXPECT_EQ(his->Owner().GetInChildren<::Person>()->model->path, "Models/People/Yara") << "drives the car";
     int named = 0, cut = 0; // frames
     ASSERT_TRUE(WaitUntil([&] {
         const Object& sign = *AIStats::Instance()->AIText->Owner().Parent();

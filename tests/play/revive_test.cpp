@@ -1,5 +1,6 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
+#include "city/road_graph.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
@@ -172,6 +173,33 @@ TEST_F(InterruptedDriveTest, AGoalIntoWhichAWreckHasSlidCountsOnceTheDriveGoesOn
     services.ads.WatchVideo();
     Seconds(1);
     EXPECT_FALSE(level->allParkings[0]->IsEnabled());
+}
+
+// Else the next touch of the wall would end the drive once more.
+TEST_F(InterruptedDriveTest, ARepairedCarStandsOnItsLaneAgainALittleBeforeThePlace)
+{
+    scenes::Load("Level_3");
+    Seconds(1);
+    DriveOff();
+    input::SendKey("Up", true);
+    Seconds(6);
+    input::SendKey("Up", false);
+    Object& car = level->myCar->Owner();
+    const Vector3 way = car.Forward(), wreck = car.ToWorld({5, 0, 0});
+    car.SetPlace(wreck, LookRotation(car.Right()));
+    Crash();
+    EXPECT_TRUE(ui::Press("Watch"));
+    Seconds(0.2f);
+    services.ads.WatchVideo();
+    Seconds(1);
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    EXPECT_LT(roads.NearestLane(car.Position(), way).apart, 0.3f);
+    EXPECT_GT(glm::dot(car.Forward(), way), 0.99f);
+    EXPECT_NEAR(glm::dot(wreck - car.Position(), way), 12, 5);
+    input::SendKey("Up", true);
+    Seconds(4);
+    EXPECT_GT(level->myCar->speed, 10);
+    EXPECT_EQ(level->currentDamage, level->maxDamage);
 }
 
 TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)

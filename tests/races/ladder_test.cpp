@@ -195,7 +195,8 @@ TEST_F(RaceLadder, KeepsTheOpponentsCarInTheColourThatWasDrawnForHim)
     Seconds(0.5f);
     EXPECT_EQ(paintOf(CarCustomisation::Instance()->Owner()), record->ColorPricing[2].color);
     EXPECT_EQ(AppliedDecalNumber, 0) << "that isn't the car which he drives";
-    EXPECT_FALSE(CarCustomisation::Instance()->Owner().Find("Number")->IsActive()) << "nor has it his number plate";
+    const std::string number = CarCustomisation::Instance()->Owner().Find("Number")->Get<MeshRenderer>()->part;
+    EXPECT_EQ(number, "OpponentNumber") << "nor has it his number plate";
 
     const Object& racing = Instantiate(*OpponentCarPrefab);
     Seconds(0.1f);

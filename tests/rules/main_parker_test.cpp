@@ -89,15 +89,11 @@ TEST_F(ParkingTest, WhoHasNotQuiteParkedIsToldWhichWayToMove)
         float right, ahead, askew;
         std::string told;
     } cars[] = {
-        {0, -3, 0, "Rules.Park.Forward"},
-        {-1, 0.2f, 0, "Rules.Park.Right"},
-        {1, 0.2f, 0, "Rules.Park.Left"},
-        {0.2f, 3, 0, "Rules.Park.Back"},
-        {-0.3f, 0, 35, "Rules.Crooked"},
-        {-2, 9, 0, "Rules.Park.Behind"},
-        {-1.5f, -2.5f, 12, "Rules.Park.Right"},
-        {0.2f, 3, 180, "Rules.Park.Forward"},
-        {-2.9f, 0, 0, ""}, // the other way round; and one that waits in the lane
+        {0, -3, 0, "Rules.Park.Forward"},     {-1, 0.2f, 0, "Rules.Park.Right"},
+        {1, 0.2f, 0, "Rules.Park.Left"},      {0.2f, 3, 0, "Rules.Park.Back"},
+        {-1, 1.5f, 0, "Rules.Park.Back"},     {-0.3f, 0, 35, "Rules.Crooked"},
+        {-2, 9, 0, "Rules.Park.Behind"},      {-1.5f, -2.5f, 12, "Rules.Park.Right"},
+        {0.2f, 3, 180, "Rules.Park.Forward"}, {-2.9f, 0, 0, ""}, // the other way round; and one that waits in the lane
     };
     bool knowsHow = false;
     for (const auto& one : cars)

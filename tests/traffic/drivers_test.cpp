@@ -299,6 +299,49 @@ TEST_F(DriverTest, LeavesRoomBehindWhoeverParks)
     }
 }
 
+// He backs in, thinks, pulls out a little and tries again. Nobody comes up beside the gap in the meantime, also where a lorry on the
+// other side leaves no room to get past.
+TEST_F(DriverTest, StaysBehindTheGapThatSomebodyBacksInto)
+{
+    struct Pose
+    {
+        float x, z, left; // metres; degrees
+    };
+    constexpr Pose Tries[] = {{-142.5f, -2, 0},     {-148.5f, -4.2f, 35}, {-145, -2.6f, 15},
+                              {-149.5f, -4.4f, 30}, {-146, -2.6f, 15},    {-149, -4.4f, 20}};
+    constexpr float Gap = -150, Moves = 4; // where its middle is; seconds from one pose to the next
+    for (const float thinks : {4, 13})
+        for (const float behind : {25, 60})
+        {
+            Drivers others(roads, 1);
+            const int first = others.Add({}, roads.NearestLane({Gap - behind, 0, -2}, engine::Right));
+            traffic::Guest player, lorry;
+            player.mayBackUp = true;
+            player.spot = {Gap, 0, -5};
+            player.position = {Tries[0].x, 0, Tries[0].z};
+            lorry.position = {Gap, 0, 2};
+            lorry.way = -engine::Right;
+            lorry.isThing = true;
+            others.guests = {player, lorry};
+            for (float now = 0; now < (thinks + Moves) * 5; now += Drivers::Tick)
+            {
+                const int last = static_cast<int>(now / (thinks + Moves));
+                const float share = engine::Clamp01((std::fmod(now, thinks + Moves) - thinks) / Moves);
+                const auto& [x, z, left] = Tries[last];
+                const Pose& next = Tries[last + 1];
+                traffic::Guest& known = others.guests[0];
+                const Vector3 was = known.position;
+                known.position = {engine::Lerp(x, next.x, share), 0, engine::Lerp(z, next.z, share)};
+                known.way = engine::AngleAxis(-engine::Lerp(left, next.left, share), engine::Up) * engine::Right;
+                const float speed = glm::dot(known.position - was, known.way) / Drivers::Tick;
+                known.speed = std::max(speed, 0.0f), known.backs = std::max(-speed, 0.0f);
+                others.Step(now);
+                const float nose = others.PlaceOf(first).position.x + others.cars[first].form.length / 2;
+                ASSERT_LT(nose, Gap - city::Bay::Length / 2 - 2) << "after " << now << " s, from " << behind << " m";
+            }
+        }
+}
+
 // Around a lorry, on their lane: one that is still far waits before it, and one that is already there drives back.
 TEST_F(DriverTest, MakesRoomForWhoeverComesOutOfANarrowPlace)
 {

@@ -142,7 +142,11 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     input::SendMouse(Vector2(60, 50));
     shows(1);
     press();
-    ui::Touch({20, 20}); // as a key touches what it is bound to
+    ui::Touch({20, 20}, true); // as a key touches what it is bound to
+    shows(controls.faded);
+    ui::Release(ui::Touch({20, 20})); // a script's hand is the player's
+    shows(1);
+    press();
     shows(controls.faded);
     input::SendTouch(1, input::Phase::Began, {20, 20});
     shows(1);

@@ -165,6 +165,27 @@ TEST_F(DrivingTest, OnlyAPressOnTheBrakeThatBeginsAtRestReverses)
     EXPECT_LT(car->speed, 0.1f);
 }
 
+// As a driver does who parks. A strong car goes no farther than a heavy one.
+TEST_F(DrivingTest, AShortPressOnTheBrakeBacksUpInASmallStep)
+{
+    for (const char* name : {"hm_hbk_011", "kv_bus_006", "ua_suv_002"})
+    {
+        Destroy(&car->Owner());
+        Frames(1);
+        car = Instantiate(*resources::Load<Object>(std::string("CarsPrefab/") + name)).Get<VehicleControl>();
+        Seconds(2);
+        for (int step = 0; step < 3; ++step)
+        {
+            const float from = Place().z;
+            car->CarAccelBack(-1);
+            Seconds(0.5f);
+            car->CarAccelBack(0);
+            Seconds(2);
+            EXPECT_NEAR(from - Place().z, 0.3f, 0.12f) << name;
+        }
+    }
+}
+
 TEST_F(DrivingTest, AFootThatStaysOnTheBrakeAfterACrashIsToldHowToReverse)
 {
     auto& hud = CreateObject("Hud").Add<WrittenHud>();

@@ -279,7 +279,7 @@ def opponent(car):
     body = without_comments(RESOURCES / f"{own['template']}.template.json")["set"]
     _, (width, height, length), center = "", body["Zone/Trigger/BoxCollider.size"], body["Zone/Trigger/BoxCollider.center"]
     settings = {
-        "AIStats.CarName": car, "CarModel.model": "Models/Traffic/" + own["template"].split("/")[1],
+        "AIStats.CarName": car, "CarModel.model": "Models/Cars/" + own["template"].split("/")[1],
         "BoxCollider.center": center, "BoxCollider.size": [width, height, length],
         "Shadow/LineRenderer.points": [[0, 0.03, round(-length / 2 - 0.8, 2)], [0, 0.03, round(length / 2 + 0.8, 2)]],
         "Shadow/LineRenderer.width": round(width + 1.7, 2),

@@ -590,10 +590,11 @@ def player_car(name, car):
         details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
     for more in filter(None, (car.extra, car.near)):
         details.add(more(car, skin))
-    number = [f for f in details.faces if f.surface.region == "Letters"]
-    details.faces = [f for f in details.faces if f.surface.region != "Letters"]
+    numbers = {part: Shape(details.points, [f for f in details.faces if f.surface.region == part]).tidy() for part in NUMBERS}
+    details.faces = [f for f in details.faces if f.surface.region not in NUMBERS]
     model.part("Body", unrolled(skin.shape().add(jambs).both_sides().add(details.tidy()).add(belly(car)), size), parent="Car")
-    model.part("Number", Shape(details.points, number).tidy(), parent="Car")
+    model.part("Number", numbers["Number"], parent="Car")
+    model.part("OpponentNumber", numbers["OpponentNumber"])
     add_wheels(car, model)
     model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.018), alone=True, tilt=-22,
                parent="Car")
@@ -718,7 +719,7 @@ def traffic_car(name, car, folder="Traffic"):
         details.add(more(car, skin))
     for slogan in car.slogans[:1]:
         details.add(on_load(car, slogan))
-    details.faces = [f for f in details.faces if f.surface.region != "Letters"]  # that number is the player's
+    details.faces = [f for f in details.faces if f.surface.region not in NUMBERS]
     model.part("Body", whole(car, skin, details.tidy()), parent="Car")
     wheels = {x: plain_wheel(car.form.wheel, car.tyre, 16).moved(scale=(x, 1, 1)) for x in (1, -1)}
     for wheel, x, place in wheel_places(car):

@@ -22,6 +22,7 @@ TYRE = paint("#ffffff", "Tyres")
 TYRE_DARK = paint("#b4b4b8", "Tyres")
 DIALS = 0.070, 0.036, 0.034           # from the middle before the driver, and from the dashboard's edge
 BRAKE = paint("#85888e")
+NUMBERS = {"Number": "DRIVE 1", "OpponentNumber": "RACE 8"}
 
 RIM_RADIUS, RIM_WIDTH = 0.235, 0.20  # of the rims in Models/Cars/Rims; they are scaled to their wheels
 
@@ -42,7 +43,7 @@ def barrel(sides=24):
     r, w = RIM_RADIUS, RIM_WIDTH / 2
     shape = lathe([(r * 0.985, w * 0.80), (r * 1.005, w * 0.94), (r * 0.955, w * 0.90), (r * 0.90, w * 0.1), (0, w * 0.1)],
                   [RIM, RIM, RIM_DARK, paint("#2a2c31", "Rims")], sides)
-    shape.add(lathe([(0, -w * 0.3), (r * 0.97, -w * 0.3)], RIM_DARK, 12))  # nobody looks through from inside
+    shape.add(lathe([(0, -w * 0.3), (r, -w * 0.3)], RIM_DARK, sides))  # nobody looks through from inside
     return shape.add(lathe([(r * 0.68, w * 0.12), (r * 0.68, w * 0.22), (0, w * 0.22)], BRAKE, 16))
 
 
@@ -117,9 +118,9 @@ def plain_wheel(radius, width, sides):
     r, w = radius * 0.70, width / 2
     if sides < 10:
         return lathe([(radius, -w), (radius, w), (r, w), (0, w)], [TYRE, TYRE, RIM], sides).moved(turn=(0, 90, 0)).tidy()
-    shape = lathe([(radius * 0.96, -w), (radius, -w * 0.6), (radius, w * 0.7), (radius * 0.94, w), (r, w * 0.95),
-                   (r * 0.92, w * 0.6)],
-                  [TYRE, TYRE, TYRE, TYRE, RIM], sides)
+    shape = lathe([(0, -w * 0.6), (r, -w * 0.9), (radius * 0.96, -w), (radius, -w * 0.6), (radius, w * 0.7), (radius * 0.94, w),
+                   (r, w * 0.95), (r * 0.92, w * 0.6)],
+                  [RIM_DARK, TYRE, TYRE, TYRE, TYRE, TYRE, RIM], sides)
     gaps = [([(r * k * cos(radians(i * 72 + a)), r * k * sin(radians(i * 72 + a))) for k,
               a in ((0.35, 10), (0.85, 8), (0.85, 64), (0.35, 62))],
              paint("#2a2c31", "Rims")) for i in range(5)]
@@ -237,8 +238,12 @@ def plate():
     return board.moved((0, 0, -0.059))
 
 
-def plate_letters(text="DRIVE 1"):
-    return lettering(text, 0.055, BLACK._replace(region="Letters")).moved((-0.02, 0.0108, -0.027))
+def plate_letters():
+    """The player's, and those that an opponent's car shows in their place."""
+    shape = Shape()
+    for part, text in NUMBERS.items():
+        shape.add(lettering(text, 0.055, BLACK._replace(region=part)))
+    return shape.moved((-0.02, 0.0108, -0.027))
 
 
 def exhaust():

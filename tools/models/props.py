@@ -244,20 +244,19 @@ def chair(color):
 
 
 def cafe_table(colors=(CORAL, WHITE)):
-    """With two chairs and a parasol."""
-    shape = lathe([(0.22, 0), (0.22, 0.03), (0.03, 0.05), (0.03, 0.71), (0.36, 0.72), (0.36, 0.75), (0, 0.75)],
+    """With two chairs; the parasol is a part of its own, for tables that stand under an awning."""
+    table = lathe([(0.22, 0), (0.22, 0.03), (0.03, 0.05), (0.03, 0.71), (0.36, 0.72), (0.36, 0.75), (0, 0.75)],
                   [IRON] * 4 + [WHITE] * 2, 14)
-    shape.add(cylinder(0.022, 1.75, WHITE, 6), at=(0, 0, 0.75))
+    parasol = cylinder(0.022, 1.75, WHITE, 6).moved((0, 0, 0.75))
     edge = [(x, y, z) for z in (2.12, 1.96) for x, y in circle(1.3, 8)]
     cloth = Shape([(0, 0, 2.55), *edge])
     for i in range(8):
         j = (i + 1) % 8
         for corners in ([0, 1 + i, 1 + j], [9 + i, 9 + j, 1 + j, 1 + i]):
             cloth.faces += [Face(corners, colors[i % 2]), Face(corners[::-1], darker(colors[i % 2]))]
-    shape.add(cloth.flat())
     for side in (-1, 1):
-        shape.add(chair(TEAL), at=(side * 0.72, 0.05, 0), turn=side * 90 + 12)
-    return shape
+        table.add(chair(TEAL), at=(side * 0.72, 0.05, 0), turn=side * 90 + 12)
+    return {"Table": table, "Parasol": parasol.add(cloth.flat())}
 
 
 def umbrella():

@@ -25,8 +25,9 @@ namespace engine
 namespace
 {
 
-constexpr int FirstOwnFinger = 1 << 30; // touch screens may count theirs up for as long as they are on
-constexpr float DragUnits = 10;         // of the canvas
+// Touch screens may count theirs up for as long as they are on.
+constexpr int FirstOwnFinger = 1 << 29, FirstKey = 1 << 30;
+constexpr float DragUnits = 10; // of the canvas
 
 class InterfaceSystem final : public System
 {
@@ -44,7 +45,7 @@ public:
     Pointers pointers;
     float dragThreshold = 0; // pixels; 0: by the size of the canvas
     std::map<int, Vector2> ownFingers;
-    int nextFinger = FirstOwnFinger;
+    int nextFinger = FirstOwnFinger, nextKey = FirstKey;
 
 private:
     void FollowMouse();
@@ -245,9 +246,9 @@ bool CanBeSeen(const Element& element, const std::vector<Element>& elements, con
 }
 }
 
-int Touch(Vector2 pixel)
+int Touch(Vector2 pixel, bool isKey)
 {
-    const int finger = Get().nextFinger++;
+    const int finger = isKey ? Get().nextKey++ : Get().nextFinger++;
     Get().ownFingers[finger] = pixel;
     input::SendTouch(finger, input::Phase::Began, pixel);
     return finger;
@@ -256,6 +257,8 @@ int Touch(Vector2 pixel)
 bool HasPressed(int finger, const Object& element) { return Get().pointers.HasPressed(finger, element); }
 
 bool IsOwnFinger(int finger) { return finger >= FirstOwnFinger; }
+
+bool IsKey(int finger) { return finger >= FirstKey; }
 
 void Drag(int finger, Vector2 toPixel)
 {

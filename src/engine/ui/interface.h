@@ -38,8 +38,9 @@ bool IsShown(const Object& object);
 bool Shows(std::string_view words);
 
 // Fingers of the game's own, for keys, scripts and tests. They touch the screen in the next frame.
-int Touch(Vector2 pixel);
+int Touch(Vector2 pixel, bool isKey = false);
 bool IsOwnFinger(int finger);
+bool IsKey(int finger);                             // which holds an element as a finger would
 bool HasPressed(int finger, const Object& element); // or something in it
 void Drag(int finger, Vector2 toPixel);
 void Release(int finger);

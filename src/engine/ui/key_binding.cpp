@@ -27,7 +27,7 @@ void KeyBinding::OnFrame()
             if (auto point = ui::FreePointOf(Owner()))
             {
                 held = key;
-                finger = ui::Touch(*point);
+                finger = ui::Touch(*point, true);
                 return;
             }
 }

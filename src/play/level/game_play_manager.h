@@ -7,6 +7,7 @@
 
 #include "play/level/cockpit.h"
 #include "play/level/spot_ahead.h"
+#include "play/level/way_come.h"
 #include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/drive/level_controller.h"
@@ -49,6 +50,7 @@ public:
     void CheckParkingSpotType(int parkingNo) override;
     void ShowCompass(bool show) override;
     std::vector<const Object*> GoalsAhead() const override;
+    bool PutBack(Vector3 before, float metres) override { return wayCome.PutBack(*myCar, before, metres); }
 
     std::string LoanedVehicleName; // the car that the level lends; empty: the player's own
 
@@ -70,7 +72,8 @@ private:
     // Setting up (game_play_manager.cpp)
     void ResetResult();
     bool IsHeldFast();
-    void BackOntoRoad(bool isHeldFast = false) const;
+    void BackOntoRoad();
+    WayCome wayCome;
     Vector3 heldAt{0};
     float gasInVain = 0; // seconds
     void LendCar(const std::string& carOfLevel);

@@ -79,8 +79,9 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
-    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast()) BackOntoRoad(true);
+    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast()) BackOntoRoad();
     Steer();
+    wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
@@ -258,17 +259,14 @@ void GamePlayManager::Revive()
     myCar->ReverGearOn(false);
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
-    if (chapterMode == ChapterMode::FreeDrive || IsLost(myCar->Owner())) return BackOntoRoad();
-    constexpr float StepBack = 0.5f; // metres, off what the car has hit
     Object& car = myCar->Owner();
-    Vector3 way = car.Forward(); // off the road too it gets back onto its wheels
-    if (const auto* roads = city::RoadGraph::Current())
+    if (city::RoadGraph::Current())
     {
-        const city::LanePlace lane = roads->NearestLane(car.Position(), car.Forward());
-        if (lane.lane != city::None) way = roads->WayOf(lane);
+        if (CantDriveOn(car, *myCar->myRigidbody) || !WayCome::StandsWell(car)) BackOntoRoad();
+        return;
     }
-    else if (currentParkingspot)
-        way = currentParkingspot->Position() - car.Position();
+    constexpr float StepBack = 0.5f; // metres, off what the car has hit
+    const Vector3 way = currentParkingspot ? currentParkingspot->Position() - car.Position() : car.Forward();
     if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
@@ -285,21 +283,19 @@ bool GamePlayManager::IsHeldFast()
     return true;
 }
 
-// A free drive has no goal to face: only a car that has left its side of the road is put back there, a little behind. The
-// traffic makes room.
-void GamePlayManager::BackOntoRoad(bool isHeldFast) const
+// A little behind, as the car has come. Who has driven far beside the road gets onto the nearest one.
+void GamePlayManager::BackOntoRoad()
 {
-    constexpr float Behind = -8, Drop = 0.3f; // metres
+    constexpr float Near = 60, Anywhere = 1000, Drop = 0.3f; // metres
     const auto* roads = city::RoadGraph::Current();
     if (!roads) return;
     Object& car = myCar->Owner();
-    constexpr float Anywhere = 1000; // metres
-    const Vector3 here = car.Position();
+    const Vector3 here = car.Position(), last = wayCome.End();
+    const auto putBack = [&](float metres) { return PutBack(last, metres); };
+    if (glm::distance(here, last) < Near && std::ranges::any_of(std::array{10.0f, 40.0f}, putBack)) return;
     const city::LanePlace lane = roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, car.Forward(), Anywhere);
     if (!lane) return;
-    const bool drivesOn = !isHeldFast && !CantDriveOn(car, *myCar->myRigidbody);
-    if (drivesOn && lane.apart < roads->lanes[lane.lane].width / 2) return;
-    const city::LanePlace place = roads->Ahead(lane, Behind);
+    const city::LanePlace place = roads->Ahead(lane, -10);
     car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
 }
 

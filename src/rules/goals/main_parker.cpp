@@ -159,14 +159,15 @@ bool MainParker::HasPassed(const Object& car) const
     return eitherWay && IsStraight(car) && spot.z < -half - Beyond && spot.z > -Far && std::abs(spot.x) < Aside;
 }
 
-// As the driver sees it. Straight on is only right where it leads into the middle.
+// As the driver sees it. Straight on is only right where it leads into the middle. Whoever is too far ahead backs up first.
 Notice MainParker::WayIn(const Object& car)
 {
     const Vector3 spot = car.ToLocal(Owner().Position());
+    const bool isBehind = spot.z < -std::max(std::abs(spot.x), MostAlong);
     const auto text = [](const char* way) {
         return LocalisableText::CreateLocalised(std::string("Rules.Park.") + way);
     };
-    if (std::abs(spot.x) > MostAside() || std::abs(spot.z) < MostAlong)
+    if (!isBehind && (std::abs(spot.x) > MostAside() || std::abs(spot.z) < MostAlong))
         return OutAgain(text(spot.x > 0 ? "Right" : "Left"));
     return spot.z > 0 ? Notice::Of(text("Forward")) : OutAgain(text("Back"));
 }

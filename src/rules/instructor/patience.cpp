@@ -1,9 +1,7 @@
 #include "rules/instructor/patience.h"
 
-#include "city/road_graph.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "engine/physics/physics.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/goals/main_parker.h"
 #include "rules/instructor/advice.h"
@@ -12,10 +10,6 @@
 #include "rules/zones/one_way.h"
 #include "rules/zones/roadside.h"
 #include "rules/zones/traffic_signal.h"
-#include "traffic/cars/traffic.h"
-#include "traffic/driving/city_drivers.h"
-#include "traffic/people/smart_pedestrian.h"
-#include "vehicle/controls/blinkers.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_sound.h"
 
@@ -25,32 +19,6 @@ SCENE_FIELDS(Patience, rule, about, mistakes, back, others)
 
 namespace
 {
-
-// Anything solid on the road that doesn't drive away.
-bool IsTaken(Vector3 place, Vector3 way)
-{
-    constexpr float Height = 1.3f, Radius = 1; // metres
-    const auto isInTheWay = [](const Collider* other) {
-        return !other->isTrigger && &other->Owner().Root() != &PlayerCar()->Root();
-    };
-    return std::ranges::any_of(std::array{-1.8f, 0.0f, 1.8f}, [&](float ahead) {
-        return std::ranges::any_of(physics::OverlapSphere(place + Up * Height + way * ahead, Radius), isInTheWay);
-    });
-}
-
-// People far from the car aren't solid.
-bool HasPeople(Vector3 place, Vector3 way)
-{
-    constexpr float Ahead = 2, Beside = 0.8f; // metres around the car
-    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    const traffic::Guest* car = drivers ? drivers->Player() : nullptr;
-    const traffic::CarForm form = car ? car->form : traffic::CarForm{};
-    return std::ranges::any_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
-        const Vector3 to = one->Owner().Position() - place;
-        return one->IsRunning() && std::abs(glm::dot(to, way)) < form.length / 2 + Ahead &&
-               std::abs(glm::dot(to, city::RightOf(way))) < form.width / 2 + Beside;
-    });
-}
 
 // The player's car stands between where it begins and where it happens: it would wait for him, and he for it.
 bool HasBegun(Object& situation)
@@ -92,25 +60,11 @@ void Patience::Keep(Object& thing)
 
 void Patience::OnFrame()
 {
-    constexpr float Step = 4, Beside = 1.5f; // metres
     // The card says it all; a notice would stand still above it, half faded.
     const auto hud = DrivingHud::Instance();
     if (std::exchange(isExplaining, false) && hud) hud->HideNotices();
     // The same crash has ended the drive, which has words of its own.
     if (card && !LevelController::Instance()->IsUndecided()) card->Done();
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    const Object* car = PlayerCar();
-    if (!roads || !car) return;
-    if (VehicleControl& driven = *LevelController::Instance()->myCar; isHeld && driven.accel != 0)
-    {
-        isHeld = false;
-        driven.CarHandBrake(false);
-    }
-    if (!way.empty() && glm::distance(roads->PositionOf(way.back()), car->Position()) < Step) return;
-    const city::LanePlace here = roads->NearestLane(car->Position(), car->Forward());
-    if (here && roads->lanes[here.lane].junction == city::None && here.apart < Beside &&
-        glm::dot(roads->WayOf(here), car->Forward()) > 0.9f)
-        way.push_back(here);
 }
 
 bool Patience::IsLesson(const judge::Deed& deed, const Object* where) const
@@ -177,15 +131,15 @@ bool Patience::IsAtGoal() const
 void Patience::TryAgain()
 {
     constexpr float BeforeStory = 25, BeforeMistake = 60; // metres
-    if (!PlayerCar() || !city::RoadGraph::Current()) return;
-    if (IsAtGoal()) return;
+    if (!PlayerCar() || IsAtGoal()) return;
+    LevelController& level = *LevelController::Instance();
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     if (const Object* story = situation ? situation->Owner().Find("Comes") : nullptr)
     {
-        if (PutBack(story->Position(), back > 0 ? back : BeforeStory)) SetUpAgain();
+        if (level.PutBack(story->Position(), back > 0 ? back : BeforeStory)) SetUpAgain();
         return;
     }
-    if (!PutBack(PlayerCar()->Position(), back > 0 ? back : BeforeMistake)) return;
+    if (!level.PutBack(PlayerCar()->Position(), back > 0 ? back : BeforeMistake)) return;
     SetUpAgain();
     if (broken == judge::Rule::RollingBack) MainParker::AskAgain(); // where else would one set off?
     if (!zone) return;
@@ -214,42 +168,6 @@ void Patience::SetUpAgain()
         thing->Destroy();
         spare->SetActive(!HasBegun(*spare) && !IsJustBehind(*spare));
     }
-}
-
-// Puts the player's car back, and clears the road from there to here. False where there is no room to begin again.
-bool Patience::PutBack(Vector3 before, float metres)
-{
-    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
-    const city::RoadGraph& roads = *city::RoadGraph::Current();
-    const auto apart = [&](const city::LanePlace& place) { return glm::distance(roads.PositionOf(place), before); };
-    const auto nearest = std::ranges::min_element(way, {}, apart);
-    const auto isAtStopLine = [&](const city::LanePlace& place) {
-        const city::Lane& lane = roads.lanes[place.lane];
-        return lane.rule != city::Rule::Free && lane.stopLine - place.distance < BeforeLine;
-    };
-    auto start = nearest;
-    if (start == way.end()) return false;
-    for (; start != way.begin() && (metres > 0 || isAtStopLine(*start)); --start)
-        metres -= glm::distance(roads.PositionOf(*start), roads.PositionOf(start[-1]));
-
-    VehicleControl& car = *LevelController::Instance()->myCar;
-    std::vector<Vector3> cleared{car.Owner().Position()};
-    for (auto place = start; place != way.end(); ++place) cleared.push_back(roads.PositionOf(*place));
-    Traffic::MakeRoom(cleared, Beside);
-    const auto isFree = [&](const city::LanePlace& place) {
-        const Vector3 position = roads.PositionOf(place), ahead = roads.WayOf(place);
-        return !IsTaken(position, ahead) && !HasPeople(position, ahead);
-    };
-    start = std::find_if(start, nearest, isFree);
-    if (start == nearest) return false;
-    car.StopVehicle();
-    car.ReverGearOn(false);
-    for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
-    car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
-    car.StartVehicle();
-    car.CarHandBrake(true);
-    isHeld = true;
-    return true;
 }
 
 void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }

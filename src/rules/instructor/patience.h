@@ -3,7 +3,6 @@
 // car stands before that place again. An exam, which minds every rule, only counts.
 #pragma once
 
-#include "city/road_graph.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "rules/zones/judge.h"
 
@@ -35,10 +34,8 @@ private:
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
-    bool PutBack(Vector3 before, float metres);
     void Lose();
 
-    std::vector<city::LanePlace> way; // that the player has come, as far as the car kept to its lane
     struct Kept
     {
         Ref<Object> thing, spare; // as it was
@@ -50,6 +47,5 @@ private:
     int made = 0;
     Ref<framework::DialogInstance> card; // that explains it
     bool isExplaining = false;           // since the last frame
-    bool isHeld = false;                 // the car that was put back, until a pedal is pressed: it may stand on a hill
     size_t counted = 0;                  // the number of the last deed
 };

@@ -137,6 +137,7 @@ void CityDrivers::LookAtPlayer()
     const Object* spot = level->currentParkingspot.Get();
     const auto* goal = spot ? spot->Get<ParkingGoal>() : nullptr;
     player.mayBackUp = goal && goal->MayBackUp(object);
+    if (goal) player.spot = spot->Position();
     player.indicates = car->isLeftBlinkerOn ? -1 : car->isRightBlinkerOn ? 1 : 0;
     player.form = FormOfPlayers(object);
 }

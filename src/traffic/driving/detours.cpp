@@ -105,6 +105,17 @@ std::optional<float> Drivers::LeftForPlayer(const Driver& driver) const
     return facts.PlaceBeside(lane, until, driver.lane) - driver.at - driver.form.length / 2;
 }
 
+// Whoever has to wait for one that parks does so before the spot: beside it, he would be in the way of the next try. Below 0: he
+// is there already.
+float Drivers::LeftToSpot(const Driver& driver, const Guest& guest) const
+{
+    constexpr float Near = 12, Swings = 3; // metres
+    if (!guest.mayBackUp || glm::distance(guest.position, guest.spot) > Near) return Never;
+    const Place place = PlaceOf(driver, 0);
+    return glm::dot(guest.spot - place.position, place.rotation * engine::Forward) -
+           (driver.form.length + Bay::Length) / 2 - Swings;
+}
+
 // Guests may stand across: what counts is whether they are on the way.
 void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
 {
@@ -148,7 +159,8 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
                 guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
             const float keeps = (guest.isInTheWay && !driver.bow.IsThere() ? room : learner) + swings;
             const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
-            wish.Heed(Follow(driver, presses ? ahead * 1.8f : ahead - keeps,
+            const float left = driver.bow.IsThere() ? Never : LeftToSpot(driver, each);
+            wish.Heed(Follow(driver, presses ? ahead * 1.8f : std::min(ahead - keeps, left),
                              std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
                       Reason::Player);
             break;
@@ -272,9 +284,10 @@ void Drivers::GoRound(int number)
     EndBow(number); // it has asked before
     if (const auto left = LeftForPlayer(driver); left && *left < -Far) cars[number].backs = -*left;
     constexpr float ToPark = 6, Near = 15; // metres
-    if (const Guest* player = Player(); player && player->mayBackUp && !player->isInTheWay && driver.free < ToPark &&
-                                        glm::distance(player->position, PointOf(driver, 0)) < Near)
-        cars[number].backs = ToPark - driver.free;
+    if (const Guest* player = Player();
+        player && player->mayBackUp && glm::distance(player->position, PointOf(driver, 0)) < Near)
+        cars[number].backs =
+            std::max({driver.backs, player->isInTheWay ? 0 : ToPark - driver.free, -LeftToSpot(driver, *player)});
     const auto obstacle = ObstacleAhead(driver);
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;

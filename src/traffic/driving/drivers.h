@@ -109,6 +109,7 @@ struct Guest
     bool isThing = false;    // keeps no rules
     bool canBePassed = true; // else all wait until it has gone
     bool mayBackUp = false;  // to a spot or out of it again, so that others leave room
+    Vector3 spot;            // the middle of that one
 
     // Found in each step:
     city::LanePlace place;
@@ -325,6 +326,7 @@ private:
 
     void HeedGuests(Driver& driver, float reach, Wish& wish) const;
     std::optional<float> LeftForPlayer(const Driver& driver) const;
+    float LeftToSpot(const Driver& driver, const Guest& guest) const;
     void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);

@@ -41,6 +41,6 @@ bool FadingControls::IsPointed()
 {
     const std::optional<Vector2> last = std::exchange(mouse, input::MousePosition());
     const bool hasFinger =
-        std::ranges::any_of(input::Touches(), [](const input::Touch& touch) { return !ui::IsOwnFinger(touch.finger); });
+        std::ranges::any_of(input::Touches(), [](const input::Touch& touch) { return !ui::IsKey(touch.finger); });
     return hasFinger || (last && mouse && *last != *mouse);
 }

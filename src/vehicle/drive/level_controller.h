@@ -50,4 +50,6 @@ public:
     virtual void ShowCompass(bool show) = 0;
     // Where the player still has to go, in this order.
     virtual std::vector<const Object*> GoalsAhead() const { return {}; }
+    // The player's car, so many metres before a place on the way that it has come. False where there is no room.
+    virtual bool PutBack(Vector3 /*before*/, float /*metres*/) { return false; }
 };

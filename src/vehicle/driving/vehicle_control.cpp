@@ -94,15 +94,23 @@ float Traction(const WheelCollider& wheel)
 // much that it ran wide.
 constexpr float GainInBend = 4, TightBend = 6, EasyBend = 3;
 
+// The same in reverse, with all of the gas: by a short press, a strong car goes no farther back than others.
+constexpr float GainInReverse = 5;
+
+// Of one wheel, for so many metres per second squared.
+float TorqueFor(float gain, const VehicleControl& car, const WheelCollider& wheel)
+{
+    const auto driven = std::ranges::count_if(car.wheels, [](const auto& each) { return each.drive; });
+    return gain * car.myRigidbody->mass * wheel.radius / static_cast<float>(std::max<std::ptrdiff_t>(driven, 1));
+}
+
 // The torque of one wheel that is left to it in a bend.
 float TorqueInBend(const VehicleControl& car, const WheelCollider& wheel)
 {
     const RigidBody& body = *car.myRigidbody;
     const float pull = std::abs(body.AngularVelocity().y) * glm::length(body.Velocity());
     if (pull < EasyBend) return std::numeric_limits<float>::max();
-    const auto driven = std::ranges::count_if(car.wheels, [](const auto& each) { return each.drive; });
-    const float gain = GainInBend / Clamp01((pull - EasyBend) / (TightBend - EasyBend));
-    return gain * body.mass * wheel.radius / static_cast<float>(std::max<std::ptrdiff_t>(driven, 1));
+    return TorqueFor(GainInBend / Clamp01((pull - EasyBend) / (TightBend - EasyBend)), car, wheel);
 }
 
 // On a wall or a step, with all driven wheels in the air. The others then pull, else nobody would get it down again.
@@ -413,7 +421,8 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         collider.motorTorque = 0;
     else
     {
-        if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel == 0 || NeutralGear)
+        // An engine that pulled against the brake would still push forwards after the shift into reverse.
+        if (std::abs(collider.Rpm()) > std::abs(wantedRPM) || brake || accel <= 0 || NeutralGear)
             collider.motorTorque = 0;
         else if (pedals > 0 && accelFwd == 0)
             collider.motorTorque *= TorqueLetGo;
@@ -421,7 +430,8 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         {
             const float torque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
-            const float most = std::min(Traction(collider), TorqueInBend(*this, collider));
+            float most = std::min(Traction(collider), TorqueInBend(*this, collider));
+            if (currentGear == 0) most = std::min(most, TorqueFor(GainInReverse * accel, *this, collider));
             collider.motorTorque = Clamp(torque, -most, most);
         }
         else

@@ -1,0 +1,109 @@
+#include "play/level/way_come.h"
+
+#include "engine/physics/physics.h"
+#include "rules/player_car.h"
+#include "traffic/cars/traffic.h"
+#include "traffic/driving/city_drivers.h"
+#include "traffic/people/smart_pedestrian.h"
+#include "vehicle/controls/blinkers.h"
+
+namespace
+{
+
+// Anything solid on the road that doesn't drive away.
+bool IsTaken(Vector3 place, Vector3 way)
+{
+    constexpr float Height = 1.3f, Radius = 1; // metres
+    const auto isInTheWay = [](const Collider* other) {
+        return !other->isTrigger && &other->Owner().Root() != &PlayerCar()->Root();
+    };
+    return std::ranges::any_of(std::array{-1.8f, 0.0f, 1.8f}, [&](float ahead) {
+        return std::ranges::any_of(physics::OverlapSphere(place + Up * Height + way * ahead, Radius), isInTheWay);
+    });
+}
+
+// People far from the car aren't solid.
+bool HasPeople(Vector3 place, Vector3 way)
+{
+    constexpr float Ahead = 2, Beside = 0.8f; // metres around the car
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* car = drivers ? drivers->Player() : nullptr;
+    const traffic::CarForm form = car ? car->form : traffic::CarForm{};
+    return std::ranges::any_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
+        const Vector3 to = one->Owner().Position() - place;
+        return one->IsRunning() && std::abs(glm::dot(to, way)) < form.length / 2 + Ahead &&
+               std::abs(glm::dot(to, city::RightOf(way))) < form.width / 2 + Beside;
+    });
+}
+
+bool IsFree(Vector3 place, Vector3 way) { return !IsTaken(place, way) && !HasPeople(place, way); }
+
+// None where it doesn't keep to one.
+city::LanePlace LaneOf(const Object& car)
+{
+    constexpr float Beside = 1.5f; // metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const city::LanePlace here = roads.NearestLane(car.Position(), car.Forward());
+    const bool keepsToIt = here && roads.lanes[here.lane].junction == city::None && here.apart < Beside &&
+                           glm::dot(roads.WayOf(here), car.Forward()) > 0.9f;
+    return keepsToIt ? here : city::LanePlace();
+}
+
+}
+
+void WayCome::Follow(VehicleControl& car)
+{
+    constexpr float Step = 4; // metres
+    if (isHeld && car.accel != 0)
+    {
+        isHeld = false;
+        car.CarHandBrake(false);
+    }
+    if (!city::RoadGraph::Current()) return;
+    if (!places.empty() && glm::distance(End(), car.Owner().Position()) < Step) return;
+    if (const city::LanePlace here = LaneOf(car.Owner())) places.push_back(here);
+}
+
+Vector3 WayCome::End() const
+{
+    return places.empty() ? Vector3(0) : city::RoadGraph::Current()->PositionOf(places.back());
+}
+
+bool WayCome::StandsWell(const Object& car)
+{
+    constexpr float Ahead = 4; // metres
+    return LaneOf(car) && IsFree(car.Position() + car.Forward() * Ahead, car.Forward());
+}
+
+bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
+{
+    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
+    if (places.empty()) return false;
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto apart = [&](const city::LanePlace& place) { return glm::distance(roads.PositionOf(place), before); };
+    const auto nearest = std::ranges::min_element(places, {}, apart);
+    const auto isAtStopLine = [&](const city::LanePlace& place) {
+        const city::Lane& lane = roads.lanes[place.lane];
+        return lane.rule != city::Rule::Free && lane.stopLine - place.distance < BeforeLine;
+    };
+    auto start = nearest;
+    for (; start != places.begin() && (metres > 0 || isAtStopLine(*start)); --start)
+        metres -= glm::distance(roads.PositionOf(*start), roads.PositionOf(start[-1]));
+
+    std::vector<Vector3> cleared{car.Owner().Position()};
+    for (auto place = start; place != places.end(); ++place) cleared.push_back(roads.PositionOf(*place));
+    Traffic::MakeRoom(cleared, Beside);
+    start = std::find_if(start, nearest, [&](const city::LanePlace& place) {
+        return IsFree(roads.PositionOf(place), roads.WayOf(place));
+    });
+    if (start == nearest) return false;
+    car.StopVehicle();
+    car.ReverGearOn(false);
+    for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
+    car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
+    car.StartVehicle();
+    car.CarHandBrake(true);
+    isHeld = true;
+    places.erase(start + 1, places.end()); // it comes there again
+    return true;
+}

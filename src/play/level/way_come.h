@@ -1,0 +1,23 @@
+// The way that the player has come, as far as his car kept to its lane. After a mistake or a wreck the car is put back onto it.
+#pragma once
+
+#include "city/road_graph.h"
+
+class VehicleControl;
+
+class WayCome
+{
+public:
+    void Follow(VehicleControl& car); // each frame
+    // Where the car last kept to its lane.
+    Vector3 End() const;
+    // On its lane, with room to drive on.
+    static bool StandsWell(const Object& car);
+    // So many metres before the place, farther back where a stop line would be next to the car. Clears the road from there to
+    // here. False where there is no room to begin again.
+    bool PutBack(VehicleControl& car, Vector3 before, float metres);
+
+private:
+    std::vector<city::LanePlace> places;
+    bool isHeld = false; // the car that was put back, until a pedal is pressed: it may stand on a hill
+};
