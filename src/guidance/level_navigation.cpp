@@ -61,15 +61,17 @@ Routine LevelNavigation::KeepGuiding()
     }
 }
 
-// To back into a place a car drives past it first, which is no reason to be led round the block. Nor is turning in a car park.
+// To back into a place a car drives past it first, which is no reason to be led round the block. Nor is turning in a car park, or
+// a car's length too far.
 bool LevelNavigation::IsParking() const
 {
     constexpr float Near = 20; // metres
     const Object* goal = Goal();
     const auto* place = goal ? goal->Get<ParkingGoal>() : nullptr;
-    const Vector3 car = LevelController::Instance()->myCar->Owner().Position();
-    if (const WayIn* park = goal ? WayIn::To(goal->Position()) : nullptr) return park->Holds(car);
-    return place && place->IsTight() && glm::distance(car, goal->Position()) < Near;
+    const Object& car = LevelController::Instance()->myCar->Owner();
+    if (const WayIn* park = goal ? WayIn::To(goal->Position()) : nullptr) return park->Holds(car.Position());
+    return place &&
+           (place->IsRightBehind(car) || (place->IsTight() && glm::distance(car.Position(), goal->Position()) < Near));
 }
 
 void LevelNavigation::StartNavigation()

@@ -280,6 +280,22 @@ TEST_F(Rides, WaitForALostDriveToGoOn)
     GoOn();
 }
 
+TEST_F(Rides, TheMapExplainsTheSignOfWaitingPeopleWhileItShowsSome)
+{
+    Begin();
+    for (const bool isAlone : {true, false})
+    {
+        if (!isAlone) TakeSomebody();
+        ASSERT_TRUE(WaitUntil([] { return ui::ObstacleTo("/Minimap/Map/Small/Tap").empty(); }));
+        Press("M");
+        Seconds(0.5f);
+        EXPECT_TRUE(Says("Place.Park"));
+        EXPECT_EQ(Says("Map.Passenger"), isAlone);
+        Press("M");
+        Seconds(0.5f);
+    }
+}
+
 // A flower bed under the car lifts its wheels off the ground, and neither gas nor reverse helps.
 TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
 {

@@ -61,6 +61,25 @@ TEST_F(LevelNavigationTest, LeadsFromGoalToGoalOnceTheDriverSits)
     EXPECT_TRUE(Way().empty());
 }
 
+// Whether a bay at the kerb or a flag: it is shorter to back up, until it is far behind.
+TEST_F(LevelNavigationTest, LeadsNobodyRoundTheBlockForACarsLengthTooFar)
+{
+    level.myCar->StartVehicle();
+    level.currentParkingspot = FindObject("Second");
+    auto& goal = FindObject("Second")->Add<MainParker>();
+    for (const bool isFlag : {false, true})
+    {
+        goal._checkpoint = isFlag;
+        goal.eitherWay = !isFlag;
+        for (const auto [ahead, isLed] : {std::pair(-40, true), {9, false}, {25, true}})
+        {
+            level.myCar->Owner().SetPosition(goal.Owner().Position() + Vector3(3, 0.1f, static_cast<float>(ahead)));
+            Seconds(3);
+            EXPECT_EQ(!Way().empty(), isLed) << isFlag << " " << ahead;
+        }
+    }
+}
+
 TEST_F(LevelNavigationTest, APlaceThatIsTappedOnTheMapOnlyTellsItsName)
 {
     Object& museum = CreateObject("Museum");

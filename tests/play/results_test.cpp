@@ -12,6 +12,7 @@
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
+#include "engine/ui/box.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
@@ -268,6 +269,10 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     Lose(4);
     EXPECT_EQ(ButtonsShown(), "Retry Skip ");
     EXPECT_TRUE(ui::Shows("You hit somebody"));
+    const auto &card = *FindObject("/Result/ScratchCard")->Get<Box>(),
+               &why = *FindObject("/Result/Skip/Why")->Get<Box>();
+    const Rect button = card.Area();
+    EXPECT_GT(why.ToScreen({why.Area().x, 0}).x, card.ToScreen({button.x + button.width, 0}).x) << "it says why";
     EXPECT_TRUE(GameManager::Instance()->Levels->GetItem(5)->IsUnlocked);
     EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "lose_by_pedestrian");
 

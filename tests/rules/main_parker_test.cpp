@@ -204,6 +204,19 @@ TEST_F(ParkingTest, AnInvisibleGoalCountsInOneDirection)
     }
 }
 
+TEST_F(ParkingTest, WhoHasMissedAFlagMayBackUpToIt)
+{
+    goal.SetActive(false);
+    Object& flag = Instantiate(*resources::Load<Object>("Goals/Checkpoint"), {0, 0, 0}, Vector3(0));
+    flag.Get<MainParker>()->myParkingNumber = 1;
+    VehicleControl& car = PutCar({0, 0, 9}, 0);
+    Seconds(1);
+    for (int i = 0; i < 500 && level.told.empty() && car.Owner().Position().z > -9; ++i, Frames(1))
+        car.myRigidbody->SetVelocity({0, 0, -3});
+    EXPECT_EQ(level.told, "parked 1 ");
+    EXPECT_EQ(hud.told, "") << "nobody scolds him";
+}
+
 TEST_F(ParkingTest, NobodyIsPraisedForDrivingIntoACheckpointInReverse)
 {
     goal.Get<MainParker>()->_checkpoint = true;

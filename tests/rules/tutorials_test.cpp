@@ -220,6 +220,8 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
     const auto tips = [] { return ui::IsShown(*FindObject("/HUD/Controls/NightTips/Left")); };
     const auto beam = [] { return GamePlayManager::Instance()->myCar->isUpperHeadlight; };
     SetOff("Level_14");
+    EXPECT_FALSE(tips()) << "the belt's hint lies there";
+    Press("G");
     EXPECT_TRUE(tips());
     Press("Up");
     EXPECT_NE(beam(), VehicleControl::Beam::High) << "he is being told how";

@@ -146,7 +146,8 @@ FrameData WorldRenderer::DescribeFrame(const Camera& camera, const CameraView& v
     frame.air.fog.y = WetGround::Current();
     frame.air.fog.z = WetGround::IsPolished();
     frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
-    if (camera.orthographic) frame.air.fog.x = 0;
+    // There is no weather on maps and cards.
+    if (camera.orthographic || camera.clear == Camera::Clear::Color) frame.air.fog.x = 0;
     frame.viewProjection = view.projection * view.view;
     frame.fromScreen = glm::inverse(view.projection * Matrix4(glm::mat3(view.view)));
     std::ranges::copy(shadows.Places(), frame.shadowPlaces);

@@ -103,7 +103,7 @@ void CarSpawnerMainMenu::Tell(const std::string& own, const std::string& notice)
 
 void CarSpawnerMainMenu::Show(const Object& prefab)
 {
-    if (shown) shown->Destroy();
+    if (shown) shown->SetActive(false), shown->Destroy(); // this frame is still drawn
     Object& car = Place(prefab, prefab.name);
     shown = car;
     constexpr float SmallCar = 2; // metres from its middle to its nose

@@ -16,7 +16,7 @@ using namespace MiniMapVariables;
 using KRVGameConstants::IsMissionActive;
 
 SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
-             startdriveButton, youAreHereText, passengerPoint)
+             startdriveButton, youAreHereText, passengerLegend, passengerPoint)
 SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
             startdriveButton, youAreHereText)
 SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, HideYouAreHere, FullScreenMap, CloseFullScreenMap, SetMarker,
@@ -95,6 +95,7 @@ void MinimapUIHandler::FullScreenMap()
     youAreHereText->SetActive(!hasPointer);
     CallLater("HideYouAreHere", 3); // it covers the passengers near the car
     startdriveButton->SetActive(hasPointer);
+    if (passengerLegend) passengerLegend->SetActive(!IsMissionActive());
     SetButtonStatus();
     MapEvent().With("button_name", "minimap").Send();
     miniMap->ShowFull(true);

@@ -30,6 +30,7 @@ public:
     Ref<Object> placeMarker;                                     // invites to choose a destination
     Ref<Object> closeButton, tapButton;                          // of the large map, and over the small one
     Ref<Object> buttonsObject, startdriveButton, youAreHereText; // of the large map
+    Ref<Object> passengerLegend;                                 // goes while one rides along, and none waits
     Ref<Object> passengerPoint; // the template of a waiting passenger's mark, for free drive
 
     static inline Event<> appeared, markerPlaced, closed; // the tutorial goes along

@@ -268,7 +268,9 @@ Routine GamePlayManager::BeginDrive()
         hud->ShowOnScreenUI();
         if (!newsOfCar.empty()) hud->ShowNotificationPanel({newsOfCar, ""}, false);
     }
-    if (const auto tips = NightTutorial::Instance(); tips && isNightScene()) tips->HideDelay();
+    if (!isNightScene()) co_return;
+    co_await Until([this] { return cockpit.Belt().IsOn(); }); // until then its own hint lies there
+    if (const auto tips = NightTutorial::Instance()) tips->Display(), tips->HideDelay();
 }
 
 void GamePlayManager::CheckParkingSpotType(int parkingNo)

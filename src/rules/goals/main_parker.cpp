@@ -154,9 +154,8 @@ bool MainParker::Touches(const Object& car) const
 // Into the street behind a bay at its side, or half into it.
 bool MainParker::HasPassed(const Object& car) const
 {
-    constexpr float Beyond = 1.4f, Far = 16, Aside = 5; // metres
-    const Vector3 spot = car.ToLocal(Owner().Position());
-    return eitherWay && IsStraight(car) && spot.z < -half - Beyond && spot.z > -Far && std::abs(spot.x) < Aside;
+    constexpr float Beyond = 1.4f; // metres
+    return eitherWay && IsStraight(car) && IsRightBehind(car) && car.ToLocal(Owner().Position()).z < -half - Beyond;
 }
 
 // As the driver sees it. Straight on is only right where it leads into the middle. Whoever is too far ahead backs up first.
@@ -215,7 +214,8 @@ Routine MainParker::fullParked()
         const bool isPassed = Owner().Get<MissedGoal>() && !isEndSpot;
         const float alike = myCheckPoint ? 0 : 0.7f;
         if (car && isPassed && glm::dot(car->Forward(), Owner().Forward()) < alike) continue;
-        if (car && !isEndSpot && RollsBack(*car))
+        // Nobody takes the whole way in reverse. Whoever has missed the flag and backs up to it has it.
+        if (car && !isEndSpot && RollsBack(*car) && glm::dot(car->Forward(), Owner().Forward()) < 0)
         {
             Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));
             continue;

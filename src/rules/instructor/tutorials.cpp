@@ -132,7 +132,6 @@ void NightTutorial::OnStart()
     if (nightTutorialDone || !isNightScene()) return Owner().SetActive(false);
     LeftPanel->SetActive(false);
     RightPanel->SetActive(false);
-    Display();
     Write(0);
 }
 
@@ -150,7 +149,7 @@ void NightTutorial::HideDelay()
 
 void NightTutorial::Hide()
 {
-    if (isNightScene()) HideNotification(); // a pause by day ends no tips
+    if (Panel().IsSwitchedOn()) HideNotification(); // a pause before them ends no tips
 }
 
 void NightTutorial::HideNotification()

@@ -55,7 +55,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
 };
 
-// Tips for the first level at night, beside the lamps' button. They go soon after the start, and for good.
+// Tips for the first level at night, beside the lamps' button. They go soon, and for good.
 class NightTutorial : public framework::Newest<NightTutorial>
 {
     COMPONENT(NightTutorial)

@@ -17,12 +17,21 @@ public:
     Event<> VehicleParked;    // the car counts as parked
 
     bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
+    // Just missed: nobody has to drive round the block for it. A flag counts in one direction.
+    bool IsRightBehind(const Object& car) const
+    {
+        constexpr float Far = 16, Aside = 5; // metres
+        const Vector3 place = car.ToLocal(Owner().Position());
+        return place.z < 0 && place.z > -Far && std::abs(place.x) < Aside &&
+               (!_checkpoint || glm::dot(car.Forward(), Owner().Forward()) > 0);
+    }
     // Whoever has driven past a place to stop in comes back to it in reverse.
     bool MayBackUp(const Object& car) const
     {
+        if (IsDrivenThrough()) return IsRightBehind(car);
         constexpr float Near = 40, NearFlag = 60, Passed = 2; // metres
         const Vector3 place = car.ToLocal(Owner().Position());
-        return _checkpoint ? isEndSpot && place.z < Passed && glm::length(place) < NearFlag : glm::length(place) < Near;
+        return _checkpoint ? place.z < Passed && glm::length(place) < NearFlag : glm::length(place) < Near;
     }
     bool IsTight() const { return mostAskew < 180 && !eitherWay; }
     // Metres across, from its middle to that of a car that stands well. Where cars stand beside it, they leave no more room.

@@ -52,8 +52,8 @@ void CarPicture::Show(const std::string& name)
     built->SetActive(true); // else a car that comes before its picture does would have no size
     wanted = name;
     InstantiateVehiclePrefab(name, [this, name](Object& car) {
-        if (name != wanted) return car.Destroy(); // it took longer than the one that was asked for since
-        if (shown) Destroy(shown);
+        if (name != wanted) return car.Destroy();           // it took longer than the one that was asked for since
+        if (shown) shown->SetActive(false), Destroy(shown); // this frame is still drawn
         shown = car;
         TurnBack(*built, *stage);
         if (auto* control = car.Get<VehicleControl>()) control->HeadlightsOn(false);

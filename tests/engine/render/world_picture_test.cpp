@@ -108,6 +108,9 @@ TEST_F(WorldPictureTest, FogTakesWhatIsFarAway)
     Shoot();
     EXPECT_GT(redOf(far), clear + 100);
     EXPECT_LT(redOf(near), redOf(far) / 2);
+    camera->clear = Camera::Clear::Color;
+    Shoot();
+    EXPECT_NEAR(redOf(far), clear, 2) << "no weather on a card";
 }
 
 TEST_F(WorldPictureTest, CamerasShareThePictureAndDrawIntoTextures)
