@@ -44,7 +44,9 @@ void OpensBehindPeople::OnFrame()
 {
     if (people.empty()) return;
     const auto isOver = [](const Ref<SmartPedestrian>& one) {
-        return !one || one->IsHit() || (one->walker.ways && !one->walker.Way().IsOverRoad());
+        if (!one || one->IsHit()) return true;
+        const traffic::Walker& walker = one->walker;
+        return walker.ways && (!walker.Way().IsOverRoad() || walker.at > walker.Kerbs().second);
     };
     std::erase_if(people, isOver);
     for (const auto& one : people)
