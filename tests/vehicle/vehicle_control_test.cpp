@@ -199,7 +199,17 @@ TEST_F(DrivingTest, AFootThatStaysOnTheBrakeAfterACrashIsToldHowToReverse)
     EXPECT_EQ(hud.told, "") << "at a red light";
     player.crashedAt = time::Now();
     Seconds(5);
-    EXPECT_EQ(hud.told, Said("Rules.Reverse") + " ") << "once";
+    EXPECT_EQ(std::exchange(hud.told, ""), Said("Rules.Reverse") + " ") << "once";
+
+    Object& wall = CreateObject("Wall");
+    wall.SetPosition(car->Owner().ToWorld({0, 1, 4}));
+    wall.Add<BoxCollider>().size = {10, 4, 1};
+    car->CarAccelBack(0);
+    car->CarAccelForward(1);
+    Seconds(3);
+    player.crashedAt = time::Now();
+    Seconds(3);
+    EXPECT_TRUE(hud.told.starts_with(Said("Rules.NoWay"))) << "and so is one that steps on the gas: " << hud.told;
 }
 
 TEST_F(DrivingTest, ATapOnTheGasAtWalkingSpeedKeepsTheGear)

@@ -2,7 +2,7 @@
 
 #include "engine/core/time.h"
 #include "rules/player_car.h"
-#include "rules/way_back.h"
+#include "vehicle/controls/way_back.h"
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)

@@ -79,7 +79,9 @@ size_t ForgetDeeds()
 
 int StarsLeft(size_t mistakes) { return mistakes < 2 ? 3 - static_cast<int>(mistakes) : 1; }
 
-bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || SinceCrash() < seconds; }
+bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || HasCrashed(seconds); }
+
+bool HasCrashed(float seconds) { return SinceCrash() < seconds; }
 
 bool HasErredSince(size_t& number) { return std::exchange(number, done.size()) != done.size(); }
 

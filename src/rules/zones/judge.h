@@ -71,6 +71,7 @@ inline bool hasLostLevel = false;          // one of them, and no damage
 inline Event<const Deed&, const Object*> ruleBroken;
 
 bool HasErred(float seconds);       // in the last ones
+bool HasCrashed(float seconds);     // the same
 bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
 bool IsMakingWay(Rule broken);      // for a siren: then a car may leave its lane, and stop anywhere
 bool HasHud();                      // some rules count only where the driver can be told

@@ -28,6 +28,8 @@ void SideOfRoad::OnFixedStep()
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     if (now == Place::Right || isTold || (isBack && MayBackUp(*car))) return;
+    constexpr float FindsBack = 15; // seconds, from what it has hit beside the road
+    if (now == Place::Pavement && judge::HasCrashed(FindsBack)) return;
     driven += distance;
     const bool isHalf = wheels < 4;
     const bool isPavement = now == Place::Pavement;

@@ -11,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
+#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -77,15 +78,19 @@ void CustomPlayerController::OnStart()
     msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
 }
 
-// At a stop line, a foot that stays on the brake does no harm. After a crash it is meant to back off.
+// After a crash: whoever keeps a foot on the brake means to back off, and whoever steps on the gas doesn't get on. At a stop line
+// both do no harm.
 void CustomPlayerController::TellHowToReverse()
 {
-    constexpr float Recent = 10, Patience = 1.5f; // seconds
+    constexpr float Recent = 10, Patience = 1.5f, Still = 1; // seconds; as the speedometer shows it
     const double now = time::Now();
-    if (!myVehicle->IsHeldByBrake()) waitsSince = now;
+    const bool pushes = myVehicle->accelFwd > 0 && myVehicle->speed < Still;
+    if (!pushes && !myVehicle->IsHeldByBrake()) waitsSince = now;
     if (now - waitsSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")), "Calm");
+    Say(pushes ? WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay"))
+               : Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")),
+        "Calm");
 }
 
 // For developers: O drives to the goal.

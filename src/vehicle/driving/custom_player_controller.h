@@ -40,6 +40,6 @@ private:
 
     double touchedAt = -1000; // the last moment at which the car leant against something
     Ref<Object> touched;      // which that was
-    double waitsSince = 0;    // for the car to reverse, with a foot that stayed on the brake
+    double waitsSince = 0;    // with a foot on a pedal, in vain
     double toldAfter = 0;     // the crash after which the driver was last told how
 };

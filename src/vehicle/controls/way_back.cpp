@@ -1,4 +1,4 @@
-#include "rules/way_back.h"
+#include "vehicle/controls/way_back.h"
 
 #include "core/state/settings.h"
 #include "vehicle/controls/fading_controls.h"
