@@ -127,8 +127,11 @@ TEST_F(HowToReverseTest, IsToldToWhoeverHoldsTheBrakeUntilHeHasReversed)
         return isShown;
     };
     hold("Up", 1.5f);
-    EXPECT_TRUE(hold("Down", 4));
-    EXPECT_FALSE(hold("Down", 2)) << "he backs up";
-    hold("Up", 2);
+    for (int i = 0; i < 2; ++i)
+    {
+        EXPECT_TRUE(hold("Down", 6)) << i;
+        EXPECT_FALSE(hold("Down", 2)) << "he backs up";
+        hold("Up", 2);
+    }
     EXPECT_FALSE(hold("Down", 4)) << "he knows how to";
 }

@@ -30,7 +30,7 @@ inline const ReadOnlyStored<float> LoadingZoneDuration{"LoadingDuration", 5.0f};
 inline Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
 inline Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};
 inline Stored<bool> isNewUser{"isNewUser", false};          // decided anew at every start
-inline Stored<int> ReverseHintsLeft{"ReverseHintsLeft", 8}; // 0 once the player has reversed
+inline Stored<int> ReverseHintsLeft{"ReverseHintsLeft", 8}; // 0 once the player knows how to
 inline Stored<bool> CheatModeON{"CheatModeON", false};
 inline constexpr int CheatHitCount = 10; // taps that switch the cheat mode on
 

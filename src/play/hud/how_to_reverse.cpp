@@ -15,7 +15,9 @@ void HowToReverse::OnFrame()
     using KRVGameConstants::ReverseHintsLeft;
     const auto level = LevelController::Instance();
     const VehicleControl* car = level ? level->myCar.Get() : nullptr;
-    if (car && car->speed > 1 && car->currentGear == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = 0;
+    constexpr int Learnt = 4; // of them, by having done it: twice is enough
+    const bool reverses = car && car->speed > 1 && car->currentGear == 0 && !car->NeutralGear;
+    if (!std::exchange(wasReversing, reverses) && reverses) ReverseHintsLeft = std::max(ReverseHintsLeft - Learnt, 0);
     const bool wasShown = held > Waits;
     held = car && car->IsHeldByBrake() ? held + time::Delta() : 0;
     if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;

@@ -11,4 +11,5 @@ private:
     void OnFrame() override;
 
     float held = 0; // seconds
+    bool wasReversing = false;
 };
