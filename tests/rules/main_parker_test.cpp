@@ -103,7 +103,7 @@ TEST_F(ParkingTest, WhoHasNotQuiteParkedIsToldWhichWayToMove)
         Seconds(4);
         std::string words = one.told.empty() ? "" : Said(one.told) + " ";
         if (!words.empty() && one.told != "Rules.Park.Forward" && !std::exchange(knowsHow, true))
-            words += "Hold S to back up. ";
+            words += Said("Rules.BackUp.Key") + " ";
         EXPECT_EQ(hud.told, words) << one.right << " " << one.ahead;
         EXPECT_EQ(level.told, "");
         Remove(car);
