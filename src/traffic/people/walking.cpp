@@ -416,7 +416,12 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
         if (leaves < 0 && other.speed > Slow && other.ways)
             room.right = Shoulders, meetsAnother = true; // both keep to the right
         else if (!meetsAnother && (isBeside || leaves * other.speed < speed))
-            room.right = beside > 0 ? -Shoulders : Shoulders;
+        {
+            // Round whoever stands at the edge of the pavement there is one way only.
+            const float stands = one.side + one.aside + beside;
+            const bool goesLeft = beside > 0 ? stands - Shoulders > -Edge - Body : stands + Shoulders > Edge + Body;
+            room.right = goesLeft ? -Shoulders : Shoulders;
+        }
         if (ahead > 0 && ahead < Arm)
             room.speed = std::min(room.speed, std::max(leaves * other.speed, leaves > 0 ? 0 : speed * Squeeze));
     };
