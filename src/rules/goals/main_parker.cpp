@@ -14,8 +14,8 @@
 #include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
-#include "vehicle/controls/way_back.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 

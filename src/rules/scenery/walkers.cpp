@@ -2,8 +2,8 @@
 
 #include "engine/core/time.h"
 #include "rules/player_car.h"
-#include "vehicle/controls/way_back.h"
 #include "rules/zones/judge.h"
+#include "vehicle/controls/way_back.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)
 SCENE_OPERATIONS(PedestrianRoadSign, StartPedestrian, StopPedestrin)
