@@ -267,7 +267,8 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     EXPECT_NEAR(std::chrono::duration<float>(driveResult.AIFinishTime).count(), 60, 10) << "since the race began";
     EXPECT_FALSE(opponent.settings.resetWhenStuck);
     Frames(2);
-    EXPECT_TRUE(opponent.Get<AutoTransparent>()) << "he is no longer in the way of the player's sight";
+    EXPECT_TRUE(opponent.Owner().GetInChildren<AutoTransparent>())
+        << "he is no longer in the way of the player's sight";
 
     AIStats::Instance()->SetCurrentHealth(-1);
     EXPECT_EQ(AIStats::Instance()->CurrentHealth(), 0);
