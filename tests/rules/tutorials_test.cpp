@@ -173,6 +173,7 @@ TEST_F(TutorialsTest, WhoeverStopsOnTheStripesIsToldToBackUpAndLetsTheFamilyCros
         Frames(1);
     }
     EXPECT_TRUE(WaitUntil(isDone));
+    EXPECT_FALSE(FindObject("/Steps/List/People/Missed")->IsSwitchedOn()) << "it went well in the end";
     EXPECT_EQ(Steps(), "+++++-");
     EXPECT_EQ(judge::deeds.size(), 1);
 }

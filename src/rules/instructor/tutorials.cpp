@@ -78,7 +78,8 @@ void Tutorialmanager::ShowStep(size_t step)
 {
     while (isRunning && index < std::min(step, tutorialObjects.size()))
     {
-        if (index > 1) Mark(index, judge::HasErredSince(deed) ? "Missed" : "Done");
+        const bool hasErred = judge::HasErredSince(deed);
+        if (index > 1) Mark(index, hasErred ? "Missed" : "Done");
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
 }
@@ -86,7 +87,7 @@ void Tutorialmanager::ShowStep(size_t step)
 void Tutorialmanager::FinishStep(int step)
 {
     if (index != static_cast<size_t>(step)) return;
-    Mark(index, "Done");
+    judge::HasErredSince(deed); // what went wrong before is forgiven
     NextStep();
 }
 
