@@ -280,6 +280,23 @@ TEST_F(Rides, WaitForALostDriveToGoOn)
     GoOn();
 }
 
+TEST_F(Rides, TellWhereToAndForHowMuch)
+{
+    Begin();
+    const char* Ticket = "/HUD/Controls/Ride";
+    EXPECT_FALSE(IsThere(Ticket));
+    TakeSomebody();
+    Frames(2);
+    EXPECT_TRUE(IsThere(Ticket));
+    EXPECT_TRUE(Says(MissionManager::Instance()->GetMission()->EndPointName));
+    const int fare = MissionVariables::ActualFareAmount;
+    const auto pays = [](int coins) { return ui::Shows(fmt::format("{} ", coins)); };
+    EXPECT_TRUE(pays(fare));
+    --GamePlayManager::Instance()->currentDamage; // a bump
+    Frames(2);
+    EXPECT_TRUE(pays(fare - MissionVariables::DeductAmount));
+}
+
 TEST_F(Rides, TheMapExplainsTheSignOfWaitingPeopleWhileItShowsSome)
 {
     Begin();

@@ -223,6 +223,11 @@ TEST_F(LevelTest, BlameShowsWhetherItCostsAStar)
     DriveOff();
     Seconds(3);
     const Object& star = *FindObject("/HUD/Notice/LostStar");
+    const auto left = [] {
+        return std::ranges::count_if(std::array{1, 2, 3}, [](int number) {
+            return ui::IsShown(*FindObject(fmt::format("/HUD/Controls/Stars/Row/Star{}/Full", number)));
+        });
+    };
     const auto costsStar = [&] {
         judge::Blame(judge::Rule::Stop, Notice::Plain("Stop!"));
         Seconds(0.5f);
@@ -231,13 +236,16 @@ TEST_F(LevelTest, BlameShowsWhetherItCostsAStar)
         Seconds(2);
         return isShown;
     };
+    EXPECT_EQ(left(), 3);
     EXPECT_TRUE(costsStar());
+    EXPECT_EQ(left(), 2);
     judge::Warn(Notice::Plain("Careful!"));
     Seconds(0.5f);
     EXPECT_FALSE(ui::IsShown(star)) << "a warning is free";
     Seconds(2);
     EXPECT_TRUE(costsStar());
     EXPECT_FALSE(costsStar()) << "whoever passes keeps one";
+    EXPECT_EQ(left(), 1);
 }
 
 TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)

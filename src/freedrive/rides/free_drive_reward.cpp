@@ -43,7 +43,9 @@ void GameManagerModel::CalculateStar()
     drive::Rated(wasWrecked ? 1 : Clamp(Most - hits, 1, 3));
 }
 
-void GameManagerModel::CalculateReward()
+void GameManagerModel::CalculateReward() { rewardCoins = FareAfter(hits); }
+
+int FareAfter(int hits)
 {
-    rewardCoins = std::max(MissionVariables::ActualFareAmount - hits * MissionVariables::DeductAmount, 0);
+    return std::max(MissionVariables::ActualFareAmount - hits * MissionVariables::DeductAmount, 0);
 }

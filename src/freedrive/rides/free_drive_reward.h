@@ -21,6 +21,8 @@ public:
                                     int targetPointIndex, CharacterName characterName) const;
 };
 
+int FareAfter(int hits); // of the ride in hand
+
 // The result of a ride: in KRVGameConstants::driveResult.currentStarCount and rewardCoins, and in
 // MissionVariables::damageCount.
 struct GameManagerModel

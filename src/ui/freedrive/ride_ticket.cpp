@@ -1,0 +1,23 @@
+#include "ui/freedrive/ride_ticket.h"
+
+#include "engine/core/field_types.h"
+#include "engine/ui/group.h"
+#include "framework/localisation/global_localisation.h"
+#include "freedrive/rides/free_drive_reward.h"
+#include "freedrive/rides/mission_manager.h"
+#include "vehicle/drive/level_controller.h"
+
+SCENE_FIELDS(RideTicket, goal, fare)
+SCENE_NEEDS(RideTicket, goal, fare)
+
+void RideTicket::OnFrame()
+{
+    const auto rides = MissionManager::Instance();
+    const auto level = LevelController::Instance();
+    const bool isAboard =
+        level && rides && rides->IsMissionActive() && rides->GetMission()->CurrentState() != MissionState::Init;
+    Get<engine::Group>()->SetShown(isAboard);
+    if (!isAboard) return;
+    goal->SetText(GlobalLocalisation::GetTextOrKey(rides->GetMission()->EndPointName));
+    fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", FareAfter(level->maxDamage - level->currentDamage)));
+}
