@@ -16,7 +16,8 @@ void MatchTextSizes::RunMethod()
 {
     float smallest = static_cast<float>(MaxSize);
     for (Text* text : TextComponents)
-        if (text) smallest = std::min(smallest, text->BestFitSize(static_cast<float>(MinSize), smallest));
+        if (text && text->Owner().IsActive())
+            smallest = std::min(smallest, text->BestFitSize(static_cast<float>(MinSize), smallest));
     for (Text* text : TextComponents)
     {
         if (!text) continue;

@@ -142,6 +142,7 @@ void UIManager::UpdateDamage()
     if (!level) return;
     const float health =
         Clamp01(static_cast<float>(level->currentDamage) / static_cast<float>(std::max(level->maxDamage, 1)));
+    DamageFill->Owner().Parent()->SetActive(!IsInFirstLessons()); // no bump costs anything there
     DamageFill->fillAmount = health;
     DamageFill->color = Lerp(NoHealthColor, FullHealthColor, health);
 }
