@@ -49,6 +49,8 @@ void IKDAI_Stopper::Finish()
     drive::RivalArrived();
     myTriggerCar->DriveToEndPoint();
     const auto hud = DrivingHud::Instance();
+    if (KRVGameConstants::driveResult.PlayerFinishTime.count() > 0)
+        return; // the player was first, and is still stopping
     const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
     const auto text = rival ? GlobalLocalisation::FormatText("Race.RivalIsThere", {rival->Name()}) : std::nullopt;
     if (hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);

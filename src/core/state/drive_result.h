@@ -25,6 +25,7 @@ struct DriveResult
     bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
          gameOverByBrakefailRunway = false;
     int dents = 0; // of the player's car, also those that a video has repaired
+    bool isParkedHalfOut = false;
     int reviveVideoWatched = 0;
     bool isWatchReviveVideo = false; // the game stays quiet behind it
 
@@ -59,6 +60,7 @@ void FoundBluePrint();
 void Paid(int coins);
 void Fined(int coins);
 void Dented();
+void ParkedHalfOut();
 void LostBy(Loss reason);
 void ShowsReviveVideo(bool isShown);
 void WatchedReviveVideo();

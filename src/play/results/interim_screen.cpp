@@ -87,7 +87,8 @@ void InterimScreen::StarsLanded()
 
 void InterimScreen::ShowResult()
 {
-    const int most = driveResult.dents > 0 ? 2 : 3; // no drive with a dent is called perfect, whatever it pays
+    // No drive with a dent, or with a wheel outside the spot, is called perfect, whatever it pays.
+    const int most = driveResult.dents > 0 || driveResult.isParkedHalfOut ? 2 : 3;
     const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, most) - 1);
     captionText->SetText((levels::IsExam() ? examCaption : forStars).FormatValue());
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);

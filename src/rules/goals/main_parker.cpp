@@ -241,9 +241,11 @@ void MainParker::Report()
     const auto level = LevelController::Instance();
     if (!level) return;
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
-    const LocalisableText told = isLast              ? LastMessage
-                                 : HasWheelOutside() ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
-                                                     : NotificationMessage;
+    const bool isHalfOut = !isLast && HasWheelOutside();
+    if (isHalfOut) drive::ParkedHalfOut();
+    const LocalisableText told = isLast      ? LastMessage
+                                 : isHalfOut ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
+                                             : NotificationMessage;
     level->Parked(myParkingNumber, Notice::InCapitals(told), true);
 }
 

@@ -113,7 +113,11 @@ void ScratchCardManagerUI::CreateScratchCard()
     prizeWon = drawn ? *drawn : probabilityManager.GeneratePrize();
     scratch_cards::prizeDrawn = prizeWon.prizeName;
 
-    for (const Ref<PrizeObject>& place : PrizeDisplays) Destroy(&place->Owner());
+    for (const Ref<PrizeObject>& place : PrizeDisplays)
+    {
+        place->Owner().SetActive(false); // else it takes the new ones' room for a picture
+        Destroy(&place->Owner());
+    }
     PrizeDisplays.clear();
     for (const PrizeItem* prize : probabilityManager.GenerateFill(*probabilityManager.Find(prizeWon.prizeName)))
     {
