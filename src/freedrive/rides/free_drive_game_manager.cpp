@@ -193,7 +193,7 @@ Routine FreeDriveGameManager::TellOfOtherSide() const
     };
     while (goal && isGuiding() && !passesIt()) co_await Seconds(0.5f);
     if (!goal || !isGuiding()) co_return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Ride.OtherSide")));
+    judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.OtherSide"));
 }
 
 void FreeDriveGameManager::ForgetWay() const

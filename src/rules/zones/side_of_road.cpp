@@ -40,16 +40,17 @@ void SideOfRoad::OnFixedStep()
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
-    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (driven >= forgiven)
     {
         isTold = true;
-        judge::Blame(rule, notice(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
-                                  : isBack   ? "Rules.Forward"
-                                             : "Rules.WrongSide"));
+        judge::Blame(rule, Notice::Of(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
+                                      : isBack   ? "Rules.Forward"
+                                                 : "Rules.WrongSide"));
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
-        judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+        judge::Warn(Notice::Of(isPavement ? "Rules.Pavement.Early"
+                               : isBack   ? "Rules.Forward"
+                                          : "Rules.WrongSide.Early"));
 }
 
 bool SideOfRoad::MayBackUp(const Object& car)
