@@ -121,7 +121,7 @@ void FreeDriveCharacterManager::GetInAnimationComplete()
     if (!CurrentCharacter) return;
     help.Stop();
     CurrentCharacter->GetInAnimationComplete();
-    if (OnGetInAnimationComplete) OnGetInAnimationComplete();
+    OnGetInAnimationComplete();
 }
 
 void FreeDriveCharacterManager::DropCustomer()
@@ -144,7 +144,7 @@ void FreeDriveCharacterManager::GetOutAnimationComplete()
 Routine FreeDriveCharacterManager::EndRide()
 {
     co_await Seconds(2);
-    if (OnGetOutAnimationComplete) OnGetOutAnimationComplete();
+    OnGetOutAnimationComplete();
     if (!CurrentCharacter) co_return;
     CurrentCharacter->ResetParent(ActiveCharcterHeader);
     if (std::erase(ActiveCharcterPool, CurrentCharacter)) FreeCharcterPool.push_back(CurrentCharacter);

@@ -5,8 +5,6 @@
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/main_character.h"
 
-#include <functional>
-
 struct UICharcterData
 {
     ::CharacterName CharacterName = ::CharacterName::None;
@@ -37,7 +35,7 @@ public:
 
     Ref<MainCharacter> CurrentCharacter; // asks for a ride, or rides along
     std::vector<Ref<MainCharacter>> ActiveCharcterPool, FreeCharcterPool;
-    std::function<void()> OnGetInAnimationComplete, OnGetOutAnimationComplete;
+    Event<> OnGetInAnimationComplete, OnGetOutAnimationComplete;
 
     void SetPickUpBehaviour(ParkedBehaviour value);
     void SetDropBehaviour(ParkedBehaviour value);

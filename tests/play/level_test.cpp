@@ -407,7 +407,7 @@ TEST_F(LevelTest, ANoticeFollowsTheLanguage)
     DriveOff();
     GlobalLocalisation::SetLanguage("English");
     UIManager& hud = *UIManager::Instance();
-    const auto belt = Notice::Of(LocalisableText::CreateLocalised("SeatBelt.IsOn"));
+    const auto belt = Notice::Of("SeatBelt.IsOn");
     for (const bool pays : {true, false})
     {
         pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(belt, false);

@@ -130,7 +130,7 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEachWithTheStarsTheyHaveCost)
 
 TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
 {
-    const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(LocalisableText::CreateLocalised(key))); };
+    const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(key)); };
     for (const char* key :
          {"Rules.StopSign.Followed", "Rules.People.Followed", "Rules.People.Followed", "Engine.Started"})
         praise(key);

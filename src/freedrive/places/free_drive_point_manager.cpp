@@ -10,10 +10,8 @@ void FreeDrivePointManager::OnCreate()
     for (ParkingSpot* spot : Owner().GetAllInChildren<ParkingSpot>())
     {
         ParkingSpotList.push_back(spot);
-        spot->ParkingSpotEnterTrigger = [this](const ParkingSpotEnterData& data) { ParkingSpotEnterTrigger(data); };
-        spot->ParkingSpotExitTrigger = [this](const ParkingSpotData& data) {
-            if (OnParkingSpotExitTrigger) OnParkingSpotExitTrigger(data);
-        };
+        spot->ParkingSpotEnterTrigger.Add(this, &FreeDrivePointManager::ParkingSpotEnterTrigger);
+        spot->ParkingSpotExitTrigger.Add(this, &FreeDrivePointManager::ParkingSpotExitTrigger);
     }
 }
 
@@ -35,7 +33,7 @@ void FreeDrivePointManager::ParkingSpotEnterTrigger(const ParkingSpotEnterData& 
     PickUpPoint = SpotOf(data.ParkedPoint);
     DropPoint = SpotOf(data.TargetPoint);
     ::DropPoint::last = DropPoint;
-    if (OnParkingSpotEnterTrigger) OnParkingSpotEnterTrigger(data);
+    OnParkingSpotEnterTrigger(data);
 }
 
 void FreeDrivePointManager::AcceptPoint()

@@ -10,8 +10,8 @@ class FreeDrivePointManager : public Newest<FreeDrivePointManager>
 public:
     std::vector<Ref<ParkingSpot>> ParkingSpotList; // those below its object
     Ref<ParkingSpot> PickUpPoint, DropPoint;       // of the ride in hand; see also DropPoint::last
-    std::function<void(const ParkingSpotEnterData&)> OnParkingSpotEnterTrigger;
-    std::function<void(const ParkingSpotData&)> OnParkingSpotExitTrigger;
+    Event<const ParkingSpotEnterData&> OnParkingSpotEnterTrigger;
+    Event<const ParkingSpotData&> OnParkingSpotExitTrigger;
 
     void Init();        // passengers may wait anywhere
     void AcceptPoint(); // only the goal is marked
@@ -25,5 +25,6 @@ public:
 private:
     void OnCreate() override;
     void ParkingSpotEnterTrigger(const ParkingSpotEnterData& data);
+    void ParkingSpotExitTrigger(const ParkingSpotData& data) { OnParkingSpotExitTrigger(data); }
     Ref<ParkingSpot> SpotOf(const BasePoint& point) const;
 };

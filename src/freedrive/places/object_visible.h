@@ -2,17 +2,16 @@
 #pragma once
 
 #include "engine/core/component.h"
-
-#include <functional>
+#include "engine/core/event.h"
 
 class ObjectVisible : public Component
 {
     COMPONENT(ObjectVisible)
 
 public:
-    std::function<void()> OnObjectVisible, OnObjectInVisible;
+    Event<> OnObjectVisible, OnObjectInVisible;
 
 private:
-    void OnVisible() override;
-    void OnInvisible() override;
+    void OnVisible() override { OnObjectVisible(); }
+    void OnInvisible() override { OnObjectInVisible(); }
 };

@@ -53,8 +53,8 @@ void ParkingSpot::OnCreate()
 
 void ParkingSpot::OnStart()
 {
-    ObjectVisible->OnObjectVisible = [this] { OnObjectBecameVisible(); };
-    ObjectVisible->OnObjectInVisible = [this] { OnObjectBecameInvisible(); };
+    ObjectVisible->OnObjectVisible.Add(this, &ParkingSpot::OnObjectBecameVisible);
+    ObjectVisible->OnObjectInVisible.Add(this, &ParkingSpot::OnObjectBecameInvisible);
     ClearPavement();
 }
 
@@ -70,8 +70,6 @@ void ParkingSpot::ClearPavement() const
         if (isFurniture && glm::length(size) < Small) Destroy(&thing->Owner());
     }
 }
-
-void ParkingSpot::OnDestroy() { ObjectVisible->OnObjectVisible = ObjectVisible->OnObjectInVisible = nullptr; }
 
 // ---- What marks it
 
@@ -208,7 +206,7 @@ void ParkingSpot::CarParked()
         if (DropPoint::last != this) return;
         HideView();
         passengers->SetDropBehaviour(behaviour);
-        if (ParkingSpotExitTrigger) ParkingSpotExitTrigger({ParkingPoint});
+        ParkingSpotExitTrigger({ParkingPoint});
     }
     else if (!AttachedCharacter)
         BringSomebody(); // the car came backwards, or took its time
@@ -216,8 +214,6 @@ void ParkingSpot::CarParked()
     {
         passengers->CurrentCharacter = AttachedCharacter;
         passengers->SetPickUpBehaviour(behaviour);
-        if (ParkingSpotEnterTrigger)
-            ParkingSpotEnterTrigger(
-                {{ParkingPoint}, AttachedDropPoint->ParkingPoint, AttachedCharacter->CharacterData});
+        ParkingSpotEnterTrigger({{ParkingPoint}, AttachedDropPoint->ParkingPoint, AttachedCharacter->CharacterData});
     }
 }

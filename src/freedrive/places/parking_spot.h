@@ -24,8 +24,8 @@ public:
     ::ParkingPoint ParkingPoint;
     std::vector<Ref<ParkingSpot>> DropPointList; // where people want to go from here
 
-    std::function<void(const ParkingSpotEnterData&)> ParkingSpotEnterTrigger; // a passenger asks for a ride
-    std::function<void(const ParkingSpotData&)> ParkingSpotExitTrigger;       // the passenger is there
+    Event<const ParkingSpotEnterData&> ParkingSpotEnterTrigger; // a passenger asks for a ride
+    Event<const ParkingSpotData&> ParkingSpotExitTrigger;       // the passenger is there
 
     Ref<MainCharacter> AttachedCharacter; // waits here
     Ref<ParkingSpot> AttachedDropPoint;   // the goal of the ride
@@ -44,7 +44,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
     void ClearPavement() const;
     void ShowView();
     void HideViewDistance();

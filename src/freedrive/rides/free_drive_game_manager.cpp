@@ -42,10 +42,11 @@ void FreeDriveGameManager::OnStart()
     GameEvent::RePlayGame.Add(this, [this] { RideAgain(MissionState::RePlay); });
     GameEvent::ReTryGameWithNewCar.Add(this, [this] { RideAgain(MissionState::ReTryWtihNewCar); });
 
-    FreeDriveCharacterManager->OnGetInAnimationComplete = [this] { StartRoutine(OnPickUpAnimationComplete()); };
-    FreeDriveCharacterManager->OnGetOutAnimationComplete = [this] { WinGame(); };
-    FreeDrivePointManager->OnParkingSpotEnterTrigger = [this](const auto& data) { ParkingSpotEnterTrigger(data); };
-    FreeDrivePointManager->OnParkingSpotExitTrigger = [this](const auto&) { ParkingSpotExitTrigger(); };
+    FreeDriveCharacterManager->OnGetInAnimationComplete.Add(this,
+                                                            [this] { StartRoutine(OnPickUpAnimationComplete()); });
+    FreeDriveCharacterManager->OnGetOutAnimationComplete.Add(this, &FreeDriveGameManager::WinGame);
+    FreeDrivePointManager->OnParkingSpotEnterTrigger.Add(this, &FreeDriveGameManager::ParkingSpotEnterTrigger);
+    FreeDrivePointManager->OnParkingSpotExitTrigger.Add(this, &FreeDriveGameManager::ParkingSpotExitTrigger);
     FreeDrivePointManager->Init();
 }
 
@@ -192,7 +193,7 @@ Routine FreeDriveGameManager::TellOfOtherSide() const
     };
     while (goal && isGuiding() && !passesIt()) co_await Seconds(0.5f);
     if (!goal || !isGuiding()) co_return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Ride.OtherSide")));
+    judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.OtherSide"));
 }
 
 void FreeDriveGameManager::ForgetWay() const

@@ -3,15 +3,12 @@
 #include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
-#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "framework/dialogs/pause_window.h"
 #include "framework/items/level_manager.h"
 #include "play/hud/notifications.h"
-#include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
@@ -187,38 +184,6 @@ void UIManager::OnFocus(bool focused)
     const auto manager = LevelManager::Instance();
     if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() >= 1)
         manager->PauseLevel();
-}
-
-bool UIManager::OfferRevive()
-{
-    const auto popup = ShowRevivePopup::ForThisDrive();
-    if (popup) popup->Show();
-    return popup;
-}
-
-void UIManager::ReviveVehicle()
-{
-    drive::WatchedReviveVideo();
-    KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
-    const KRVFirebaseEventsManager::Item revive{.source = "ingame",
-                                                .itemType = "revive",
-                                                .itemName = "revive_fix_now",
-                                                .unlockType = "revive_video",
-                                                .count = 1,
-                                                .action = "video"};
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(revive);
-    KRVFirebaseEventsManager::UnlockItemEvent(revive);
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
-
-    const auto pause = PauseWindow::Instance();
-    if (pause && pause->DialogInstance && pause->DialogInstance->IsShown) pause->Resume();
-    const auto level = GamePlayManager::Instance();
-    if (!level) return;
-    level->Revive();
-    ShowOnScreenUI();
-    UpdateDamage();
-    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
-    Layout().steering->wheelBeingHeld = false;
 }
 
 void UIManager::WinLevel()

@@ -4,12 +4,14 @@
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/random.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/ui/image.h"
+#include "framework/dialogs/pause_window.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
@@ -132,6 +134,40 @@ bool ShowRevivePopup::RestartInOfferedCar()
     CountAbandonedLevel("abandoned_revive_testdrive");
     levelFromSource = "revive_popup";
     return true;
+}
+
+// ---- The display offers it, and then shows the controls again
+
+bool UIManager::OfferRevive()
+{
+    const auto popup = ShowRevivePopup::ForThisDrive();
+    if (popup) popup->Show();
+    return popup;
+}
+
+void UIManager::ReviveVehicle()
+{
+    drive::WatchedReviveVideo();
+    KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
+    const KRVFirebaseEventsManager::Item revive{.source = "ingame",
+                                                .itemType = "revive",
+                                                .itemName = "revive_fix_now",
+                                                .unlockType = "revive_video",
+                                                .count = 1,
+                                                .action = "video"};
+    KRVFirebaseEventsManager::UnlockItemAttemptEvent(revive);
+    KRVFirebaseEventsManager::UnlockItemEvent(revive);
+    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+
+    const auto pause = PauseWindow::Instance();
+    if (pause && pause->DialogInstance && pause->DialogInstance->IsShown) pause->Resume();
+    const auto level = GamePlayManager::Instance();
+    if (!level) return;
+    level->Revive();
+    ShowOnScreenUI();
+    UpdateDamage();
+    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
+    Layout().steering->wheelBeingHeld = false;
 }
 
 // ------------------------------------------------------------------------------------------------------------------

@@ -56,8 +56,6 @@ public:
     void GlanceBack(bool on);
     void Pause();                         // a race goes on, and asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
-    bool OfferRevive() override;
-    void ReviveVehicle(); // a video has paid for it
     void WinLevel();
     void LoseLevel();
     void UpdateSpeed(float value) override;
@@ -66,6 +64,11 @@ public:
     static bool seatBeltOn();
     static bool seatBeltRewarded(); // whether the belt was on in time is settled
     bool headlightsOn = false;
+
+    // ---- A lost drive (revive_popup.cpp)
+
+    bool OfferRevive() override;
+    void ReviveVehicle(); // a video has paid for it
 
     // ---- Notices (hud_notices.cpp)
 

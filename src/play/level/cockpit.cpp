@@ -40,7 +40,7 @@ BEFORE_FIRST_SCENE([] { startPay = {}; })
 
 void Reward(int coins, int points, const char* praise, const char* popup)
 {
-    if (judge::Reward(coins, points, Notice::Of(LocalisableText::CreateLocalised(praise))))
+    if (judge::Reward(coins, points, Notice::Of(praise)))
         KRVFirebaseEventsManager::NoticeEvent().With("count_coins", coins).With("popup_name", popup).Send();
 }
 
@@ -91,7 +91,7 @@ void Cockpit::PedalUsed()
 {
     const auto hud = DrivingHud::Instance();
     if (hud && gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
-        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Extreme.MessageOneHealth")), true);
+        hud->ShowNotificationPanel(Notice::Of("Extreme.MessageOneHealth"), true);
     StartEngine();
 }
 

@@ -172,7 +172,7 @@ void GamePlayManager::EndWon()
     const preferences::Together result;
     CloseDrive();
     if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
-        hud->ShowNotificationPanel(Notice::Of(LocalisableText::CreateLocalised("Exam.Examiner")), true);
+        hud->ShowNotificationPanel(Notice::Of("Exam.Examiner"), true);
     else
         Praise(praiseAtEnd);
     gameOver = true;

@@ -53,14 +53,17 @@ city::LanePlace LaneOf(const Object& car)
 
 void WayCome::Follow(VehicleControl& car)
 {
-    constexpr float Step = 4; // metres
+    constexpr float Step = 4, Look = 0.5f; // metres between two places, and between two looks for one
     if (isHeld && car.accel != 0)
     {
         isHeld = false;
         car.CarHandBrake(false);
     }
     if (!city::RoadGraph::Current()) return;
-    if (!places.empty() && glm::distance(End(), car.Owner().Position()) < Step) return;
+    const Vector3 position = car.Owner().Position();
+    if (glm::distance(lookedAt, position) < Look) return;
+    if (!places.empty() && glm::distance(End(), position) < Step) return;
+    lookedAt = position;
     if (const city::LanePlace here = LaneOf(car.Owner())) places.push_back(here);
 }
 

@@ -19,5 +19,6 @@ public:
 
 private:
     std::vector<city::LanePlace> places;
+    Vector3 lookedAt{0}; // for the next of them
     bool isHeld = false; // the car that was put back, until a pedal is pressed: it may stand on a hill
 };

@@ -99,7 +99,7 @@ void MainParker::SingleColliderPark()
     const Object* car = PlayerCar();
     if (!car || !IsIn(*car)) return;
     if (reverseDirection && !IsInReverse(*car))
-        Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.ParkInReverse")));
+        Ask(Notice::Of("Rules.ParkInReverse"));
     else if (rests > Turning && IsStraight(*car))
         Report();
     else if (rests > Turning && !hasAsked)
@@ -176,7 +176,7 @@ Notice MainParker::WayIn(const Object& car)
 Notice MainParker::OutAgain(const LocalisableText& text)
 {
     isWayOutTaken = eitherWay && CityDrivers::Get().HasCarBehind(*PlayerCar());
-    if (isWayOutTaken) return Notice::Of(LocalisableText::CreateLocalised("Rules.BackUp.Wait"));
+    if (isWayOutTaken) return Notice::Of("Rules.BackUp.Wait");
     return !eitherWay || std::exchange(hasToldReverse, true) ? Notice::Of(text) : WithWayBack(text);
 }
 
@@ -217,19 +217,19 @@ Routine MainParker::fullParked()
         // Nobody takes the whole way in reverse. Whoever has missed the flag and backs up to it has it.
         if (car && !isEndSpot && RollsBack(*car) && glm::dot(car->Forward(), Owner().Forward()) < 0)
         {
-            Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.Forward")));
+            Ask(Notice::Of("Rules.Forward"));
             continue;
         }
         if (const float ahead = car ? car->ToLocal(Owner().Position()).z : 0; reach > 0 && std::abs(ahead) > reach)
         {
-            Ask(Notice::Of(LocalisableText::CreateLocalised(ahead > 0 ? "Rules.Park.Forward" : "Rules.Park.Back")));
+            Ask(Notice::Of(ahead > 0 ? "Rules.Park.Forward" : "Rules.Park.Back"));
             continue;
         }
         Report();
         isReached = true;
         if (!isEndSpot) break;
     }
-    if (isEndSpot && !isReached) Ask(Notice::Of(LocalisableText::CreateLocalised("Rules.StopAtFlag")));
+    if (isEndSpot && !isReached) Ask(Notice::Of("Rules.StopAtFlag"));
 }
 
 void MainParker::Report()

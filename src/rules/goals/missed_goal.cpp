@@ -24,5 +24,5 @@ void MissedGoal::Tell()
     if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.
     if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Missed")));
+    judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Missed"));
 }

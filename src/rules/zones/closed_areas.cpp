@@ -21,8 +21,7 @@ void HOVL::OnTriggerEnter(Collider& other)
 
 void RestrictedArea::OnCollisionEnter(const Collision& collision)
 {
-    if (IsPlayerCar(collision))
-        judge::Instruct(Mood::Happy, Notice::Of(LocalisableText::CreateLocalised("Rules.Restricted")));
+    if (IsPlayerCar(collision)) judge::Instruct(Mood::Happy, Notice::Of("Rules.Restricted"));
 }
 
 void RestrictedArea::OnTriggerEnter(Collider& other)

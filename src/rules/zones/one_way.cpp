@@ -71,7 +71,7 @@ Routine OneWay::SeeWhetherItStops(Ref<VehicleControl> car)
         Damage();
         co_return;
     }
-    judge::Warn(Notice::Of(LocalisableText::CreateLocalised("Rules.StopSign.Late")));
+    judge::Warn(Notice::Of("Rules.StopSign.Late"));
     if (Owner().Parent()) Owner().Parent()->SetActive(false);
 }
 

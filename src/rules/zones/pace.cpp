@@ -21,7 +21,7 @@ void Pace::OnFixedStep()
     if (speed > std::min(roads->lanes[place.lane].speedLimit, InTown) * Creeping) return void(crept = 0);
     if ((crept += PlayerVelocity() * time::Delta()) < Forgiven) return;
     crept = 0;
-    judge::Blame(judge::Rule::MinimumSpeed, Notice::Of(LocalisableText::CreateLocalised("Rules.Speed.TooSlow")));
+    judge::Blame(judge::Rule::MinimumSpeed, Notice::Of("Rules.Speed.TooSlow"));
 }
 
 // Nothing ahead is a reason to be slow: no junction, no car in front, and no place to park that the player looks for.

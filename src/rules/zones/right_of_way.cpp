@@ -13,9 +13,6 @@ static constexpr float Over = 1; // metres behind a line in which a car that bra
 
 void RightOfWay::OnFixedStep()
 {
-    constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
-    constexpr float Slow = 3, Near = 10;      // metres per second, metres
-    constexpr float Sight = 30;               // metres before a line, at least
     CityDrivers& city = CityDrivers::Get();
     const auto* drivers = city.Drivers();
     if (!drivers || std::exchange(steps, city.Steps()) == city.Steps()) return;
@@ -24,44 +21,60 @@ void RightOfWay::OnFixedStep()
     const bool isNew = std::exchange(lane, now) != now;
     if (isNew) hasToWait = hasWaited = hasToldToGo = false, takenFor = 0;
     if (now == city::None) return;
-    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
-    const bool isInside = drivers->facts.roads.lanes[now].junction != city::None;
-    constexpr float Crosses =
-        3; // metres into a junction: before, a car may still stop, and one sees which way it takes
-    if (isInside && mayHoldUp && player->place.distance > Crosses)
-    {
-        mayHoldUp = false;
-        if (IsCarComing(*drivers, now) || HoldsUp(*drivers, now))
-            judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"), nullptr, AdviceFor(*drivers, {now}));
-    }
-    // Two that wait for each other in there.
-    constexpr float Patience = 3; // seconds
-    if (isInside && !hasToldToGo && player->stood > Patience && player->letsWalk == 0 && HoldsUp(*drivers, now) &&
-        !IsCarComing(*drivers, now))
-    {
-        hasToldToGo = true;
-        judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
-    }
-    if (hasEarned && isInside)
-        hasEarned = !HoldsUp(*drivers, now);
+    if (drivers->facts.roads.lanes[now].junction != city::None)
+        JudgeInside(*drivers);
     else if (isNew && std::exchange(hasEarned, false))
-        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.RightOfWay.Followed"));
+        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of("Rules.RightOfWay.Followed"));
+
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
     if (isNew) return;
-
-    if (!isInside && !hasToldToGo && player->letIn > 0 && IsSomebodyStopping(*drivers) && !IsTaken(*drivers, {}))
+    if (!hasToldToGo && IsLetIn(*drivers))
     {
         hasToldToGo = true;
-        judge::Instruct(judge::Mood::Happy, notice("Rules.LetIn"));
+        judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.LetIn"));
     }
     const Line line = Next(*drivers, lane, before);
-    const float left = line.at - reach;
+    JudgeLine(*drivers, line, line.at - reach);
+}
+
+// Metres into a junction: before, a car may still stop, and one sees which way it takes.
+static constexpr float Crosses = 3;
+
+void RightOfWay::JudgeInside(const Drivers& drivers)
+{
+    if (mayHoldUp && drivers.Player()->place.distance > Crosses)
+    {
+        mayHoldUp = false;
+        if (IsCarComing(drivers, lane) || HoldsUp(drivers, lane))
+            judge::Blame(judge::Rule::Yield, Notice::Of("Rules.RightOfWay.Broken"), nullptr,
+                         AdviceFor(drivers, {lane}));
+    }
+    if (hasEarned) hasEarned = !HoldsUp(drivers, lane);
+}
+
+// Before a junction somebody stops for the player. In there, two wait for each other.
+bool RightOfWay::IsLetIn(const Drivers& drivers) const
+{
+    constexpr float Patience = 3; // seconds
+    const Guest& player = *drivers.Player();
+    if (drivers.facts.roads.lanes[lane].junction == city::None)
+        return player.letIn > 0 && IsSomebodyStopping(drivers) && !IsTaken(drivers, {});
+    return player.stood > Patience && player.letsWalk == 0 && HoldsUp(drivers, lane) && !IsCarComing(drivers, lane);
+}
+
+// `left`: metres to the line.
+void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
+{
+    constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
+    constexpr float Slow = 3, Near = 10;      // metres per second, metres
+    constexpr float Sight = 30;               // metres before a line, at least
+    const Guest& player = *drivers.Player();
     // Being too fast to stop is no excuse.
-    const float speed = std::min(player->speed, drivers->facts.roads.lanes[lane].speedLimit / ShownSpeed(1));
+    const float speed = std::min(player.speed, drivers.facts.roads.lanes[lane].speedLimit / ShownSpeed(1));
     const float brakes = speed * speed / (2 * Brakes); // metres
     if (left > std::max(Sight, speed * Reaction + brakes)) return;
-    const bool isTaken = IsTaken(*drivers, line);
+    const bool isTaken = IsTaken(drivers, line);
     takenFor = isTaken ? takenFor + Drivers::Tick : 0;
     freeFor = isTaken ? 0 : freeFor + Drivers::Tick;
     constexpr float Forgotten = 6; // seconds
@@ -70,19 +83,19 @@ void RightOfWay::OnFixedStep()
     {
         // Cars are seen from afar. People may come to the kerb as one sets off.
         if (!isTaken || !line.crossing || (takenFor > Reaction && left > brakes)) hasToWait = isTaken;
-        if (isTaken && left < Near && player->speed < Slow) hasWaited = true;
+        if (isTaken && left < Near && player.speed < Slow) hasWaited = true;
         if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
         return;
     }
     // Whoever brakes may still come to a stop, and whoever hasn't signalled may take a way that is free.
     mayHoldUp = isTaken && hasToWait && !line.crossing &&
-                (brakes < Crosses - Over || (player->indicates == 0 && IsAnyWayFree(*drivers)));
+                (brakes < Crosses - Over || (player.indicates == 0 && IsAnyWayFree(drivers)));
     if (isTaken && hasToWait && !mayHoldUp)
-        line.crossing ? judge::Blame(judge::Rule::People, notice("Rules.People.Broken"))
-                      : judge::Blame(judge::Rule::Yield, notice("Rules.RightOfWay.Broken"), nullptr,
-                                     AdviceFor(*drivers, drivers->facts.roads.lanes[lane].next));
+        line.crossing ? judge::Blame(judge::Rule::People, Notice::Of("Rules.People.Broken"))
+                      : judge::Blame(judge::Rule::Yield, Notice::Of("Rules.RightOfWay.Broken"), nullptr,
+                                     AdviceFor(drivers, drivers.facts.roads.lanes[lane].next));
     else if (hasWaited && line.crossing)
-        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, notice("Rules.People.Followed"));
+        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of("Rules.People.Followed"));
     else
         hasEarned = hasWaited;
     hasToWait = hasWaited = false;

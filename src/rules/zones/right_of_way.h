@@ -19,6 +19,9 @@ private:
         float at = std::numeric_limits<float>::infinity(); // along the lane
         const traffic::CrossingAhead* crossing = nullptr;  // none: before a junction
     };
+    void JudgeInside(const traffic::Drivers& drivers);
+    void JudgeLine(const traffic::Drivers& drivers, const Line& line, float left);
+    bool IsLetIn(const traffic::Drivers& drivers) const;
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
     static bool IsAnyWayFree(const traffic::Drivers& drivers);

@@ -23,15 +23,15 @@ void SideOfRoad::OnFixedStep()
     last = position;
     if (distance > Leap) return void(place = Place::Right);
 
-    const int wheels = WheelsOffRoad(*roads);
-    const Place now = wheels > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
+    const std::vector<WheelHit> offRoad = WheelsOffRoad(*roads);
+    const Place now = offRoad.size() > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
     if (std::exchange(place, now) != now) driven = 0, isWarned = isTold = false;
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     if (now == Place::Right || isTold || (isBack && MayBackUp(*car))) return;
     constexpr float FindsBack = 15; // seconds, from what it has hit beside the road
     if (now == Place::Pavement && judge::HasCrashed(FindsBack)) return;
     driven += distance;
-    const bool isHalf = wheels < 4;
+    const bool isHalf = offRoad.size() < 4;
     const bool isPavement = now == Place::Pavement;
     const bool isAcross = isPavement && IsAcross(*roads, *car); // such as into a car park, beside its drive
     // Metres until the driver is warned, and until he is blamed.
@@ -40,16 +40,17 @@ void SideOfRoad::OnFixedStep()
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
-    const auto notice = [](const char* key) { return Notice::Of(LocalisableText::CreateLocalised(key)); };
     if (driven >= forgiven)
     {
         isTold = true;
-        judge::Blame(rule, notice(isPavement ? isOnGrass ? "Rules.Lawn" : "Rules.Pavement"
-                                  : isBack   ? "Rules.Forward"
-                                             : "Rules.WrongSide"));
+        judge::Blame(rule, Notice::Of(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
+                                      : isBack   ? "Rules.Forward"
+                                                 : "Rules.WrongSide"));
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
-        judge::Warn(notice(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+        judge::Warn(Notice::Of(isPavement ? "Rules.Pavement.Early"
+                               : isBack   ? "Rules.Forward"
+                                          : "Rules.WrongSide.Early"));
 }
 
 bool SideOfRoad::MayBackUp(const Object& car)
@@ -111,20 +112,29 @@ bool SideOfRoad::IsComing(const city::LanePlace& other)
 }
 
 // On a kerb, a verge, a pavement or a lawn; not in a bay, nor on what was built there for cars.
-int SideOfRoad::WheelsOffRoad(const city::RoadGraph& roads)
+std::vector<WheelHit> SideOfRoad::WheelsOffRoad(const city::RoadGraph& roads)
 {
     constexpr float Kerb = 0.07f; // metres up: half of one
     constexpr float Beside = 20;  // metres from a lane: what is farther belongs to no street
-    isOnGrass = true;
-    return static_cast<int>(std::ranges::count_if(LevelController::Instance()->myCar->wheels, [&](const auto& wheel) {
-        engine::WheelHit hit;
-        if (!wheel.collider || !wheel.collider->GetGroundHit(hit) || !hit.collider) return false;
+    std::vector<WheelHit> hits;
+    for (const auto& wheel : LevelController::Instance()->myCar->wheels)
+    {
+        WheelHit hit;
+        if (!wheel.collider || !wheel.collider->GetGroundHit(hit) || !hit.collider) continue;
         const city::LanePlace lane = roads.NearestLane(hit.point, Vector3(0), Beside);
-        const bool isOff = lane && hit.point.y > roads.PositionOf(lane).y + Kerb &&
-                           city::City::IsForWalks(hit.collider->Owner(), hit.point);
-        isOnGrass &= !isOff || hit.collider->Owner().HasTag("grass") || city::City::IsVerge(hit.point);
-        return isOff;
-    }));
+        if (lane && hit.point.y > roads.PositionOf(lane).y + Kerb &&
+            city::City::IsForWalks(hit.collider->Owner(), hit.point))
+            hits.push_back(hit);
+    }
+    return hits;
+}
+
+// And on no pavement.
+bool SideOfRoad::IsOnGrass(const std::vector<WheelHit>& offRoad)
+{
+    return std::ranges::all_of(offRoad, [](const WheelHit& hit) {
+        return hit.collider->Owner().HasTag("grass") || city::City::IsVerge(hit.point);
+    });
 }
 
 bool SideOfRoad::PassesSomebody(const city::LanePlace& own)

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "city/road_graph.h"
-#include "engine/core/component.h"
+#include "engine/physics/wheel_collider.h"
 #include "rules/zones/judge.h"
 
 class SideOfRoad : public Component
@@ -20,7 +20,8 @@ private:
     enum class Place { Right, Middle, Opposite, Pavement };
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
     bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
-    int WheelsOffRoad(const city::RoadGraph& roads);
+    static std::vector<WheelHit> WheelsOffRoad(const city::RoadGraph& roads);
+    static bool IsOnGrass(const std::vector<WheelHit>& offRoad);
     static bool IsAcross(const city::RoadGraph& roads, const Object& car); // turned away from the street
     static bool MayBackUp(const Object& car);                              // to the goal that is next
     static bool IsComing(const city::LanePlace& other);
@@ -31,6 +32,5 @@ private:
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
     bool isFaced = false;      // on the middle line, by somebody who has to get past
-    bool isOnGrass = false;    // with all wheels that have left the road, and not on the pavement
     bool isWarned = false, isTold = false;
 };

@@ -86,6 +86,6 @@ void Signalling::Judge(const city::RoadGraph& roads, int to) const
     const city::Turn turn = roads.lanes[*way].turn;
     const bool isMissing = (turn == city::Turn::Left && !left) || (turn == city::Turn::Right && !right);
     if (isMissing && !judge::IsFreeDrive() && time::Now() - BlinkerReward::judgedAt > Ago)
-        judge::Blame(judge::Rule::Blinkers, Notice::Of(LocalisableText::CreateLocalised("Rules.Blinkers.Missing")),
-                     nullptr, AdviceFor(true, left || right));
+        judge::Blame(judge::Rule::Blinkers, Notice::Of("Rules.Blinkers.Missing"), nullptr,
+                     AdviceFor(true, left || right));
 }

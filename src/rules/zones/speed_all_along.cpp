@@ -20,6 +20,5 @@ void SpeedAllAlong::OnFixedStep()
     const float speed = LevelController::Instance()->myCar->speed;
     if (!isOnStreet || speed < roads->lanes[place.lane].speedLimit * Tolerated || judge::HasErred(Pause))
         return void(tooFast = 0);
-    if ((tooFast += time::Delta()) > Forgiven)
-        judge::Blame(judge::Rule::Speed, Notice::Of(LocalisableText::CreateLocalised("Rules.Speed.Exceeded")));
+    if ((tooFast += time::Delta()) > Forgiven) judge::Blame(judge::Rule::Speed, Notice::Of("Rules.Speed.Exceeded"));
 }

@@ -22,6 +22,7 @@ void CarCameraSystem::OnCreate()
 
 void CarCameraSystem::OnStart()
 {
+    if (OpenScreens::Has(GameScreen::Level)) return Destroy(&Owner());
     car = Owner().GetInParents<VehicleControl>();
     SetupBoundingAnchors();
     SetupWheelCamAnchors();

@@ -21,6 +21,11 @@ namespace
 // Not a hint on the road, or light.
 bool IsSolid(const Object& object) { return object.GetInParents<Collider>() || object.GetInChildren<Collider>(); }
 
+bool Meets(const Bounds& a, const Bounds& b)
+{
+    return glm::all(glm::lessThan(glm::abs(a.center - b.center), a.extents + b.extents));
+}
+
 // Half its diagonal, however it is turned.
 float SizeOf(const MeshRenderer& renderer)
 {
@@ -147,12 +152,9 @@ std::set<MeshRenderer*> BeforeOthers(const VehicleControl& car, Vector3 eye, Lay
     }
     if (places.empty()) return things;
 
-    const auto meets = [](const Bounds& a, const Bounds& b) {
-        return glm::all(glm::lessThan(glm::abs(a.center - b.center), a.extents + b.extents));
-    };
     const LayerMask trees = LayerMask::Of({"Trees"});
     CullingList::Find(
-        {}, [&](const Bounds& box, float) { return meets(box, around); },
+        {}, [&](const Bounds& box, float) { return Meets(box, around); },
         [&](const CullingBox& box, const CullingEntry& entry) {
             if (!layers.Has(box.layer) || entry.copies) return;
             MeshRenderer& thing = *entry.renderer;
@@ -161,7 +163,7 @@ std::set<MeshRenderer*> BeforeOthers(const VehicleControl& car, Vector3 eye, Lay
                                           object.GetInParents<Person>() || object.IsChildOf(car.Owner())))
                 return;
             if (std::ranges::any_of(places, [&](Vector3 place) {
-                    return meets(box.bounds, {(eye + place) / 2.0f, glm::abs(place - eye) / 2.0f}) &&
+                    return Meets(box.bounds, {(eye + place) / 2.0f, glm::abs(place - eye) / 2.0f}) &&
                            Touches(thing, eye, place, 0);
                 }))
                 things.insert(&thing);
@@ -172,12 +174,11 @@ std::set<MeshRenderer*> BeforeOthers(const VehicleControl& car, Vector3 eye, Lay
 
 void ClearSight::OnFrame()
 {
-    constexpr float PassingCar = 0.5f; // metres: an overtaking car stays visible, unless it hides the player's
     const auto level = LevelController::Instance();
     const auto views = MyCarCamera::Instance();
     const auto car = Cars::Instance();
     if (!level || !level->myCar || !views || !car) return;
-    if (!car->isClearSightRequired) SetEnabled(false);
+    if (!car->isClearSightRequired) return SetEnabled(false);
 
     const CarViews view = views->CurrentCarView();
     if (view == CarViews::INTERIOR || view == CarViews::BONET)
@@ -186,19 +187,31 @@ void ClearSight::OnFrame()
         CallLater("XrayOn", XrayActivateDelay);
     if (!isXRayOn) return;
 
-    const Object& player = level->myCar->Owner();
-    constexpr float Tail = 2.5f; // metres behind the middle of the player's car
+    constexpr float Pause = 0.2f; // seconds: nothing moves there but the view
+    if (time::Now() >= nextLook)
+    {
+        nextLook = time::Now() + Pause;
+        const auto found = BeforeOthers(*level->myCar, Owner().Position(), _layermask);
+        beforeOthers.assign(found.begin(), found.end());
+    }
+    std::vector<MeshRenderer*> inTheWay = BeforeCar(level->myCar->Owner());
+    for (const auto& each : beforeOthers)
+        if (each) inTheWay.push_back(&*each);
+    Fade(inTheWay);
+}
+
+std::vector<MeshRenderer*> ClearSight::BeforeCar(const Object& player) const
+{
+    constexpr float PassingCar = 0.5f; // metres: an overtaking car stays visible, unless it hides the player's
+    constexpr float Tail = 2.5f;       // metres behind the middle of the player's car
     const Vector3 eye = Owner().Position(), way = player.Position() + Up - eye;
     const float away = glm::length(way) - Tail; // more where the view has stepped back
     const Vector3 sight = away > 0 ? Normalized(way) * away : Owner().Forward() * DistanceToPlayer;
     const Vector3 end = eye + sight;
     const Bounds line{(eye + end) / 2.0f, glm::abs(end - eye) / 2.0f + sightArea};
-    std::vector<MeshRenderer*> inTheWay;
+    std::vector<MeshRenderer*> things;
     CullingList::Find(
-        {},
-        [&](const Bounds& box, float) {
-            return glm::all(glm::lessThan(glm::abs(box.center - line.center), box.extents + line.extents));
-        },
+        {}, [&](const Bounds& box, float) { return Meets(box, line); },
         [&](const CullingBox& box, const CullingEntry& entry) {
             MeshRenderer& renderer = *entry.renderer;
             const Object& object = renderer.Owner();
@@ -206,27 +219,24 @@ void ClearSight::OnFrame()
             const float near = object.HasTag("ai") ? std::min(sightArea, PassingCar) : sightArea;
             if (SizeOf(renderer) < largest ? IsSolid(object) && IsInTheWay(renderer, eye, end, near)
                                            : IsHouse(renderer) && Covers(renderer, eye, player))
-                inTheWay.push_back(&renderer);
+                things.push_back(&renderer);
         });
     constexpr float Head = 0.4f; // metres: the camera may stand in a house
     for (Collider* wall : physics::OverlapSphere(eye, Head, _layermask))
-        if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) inTheWay.push_back(house);
-    constexpr float Pause = 0.2f; // seconds: nothing moves there but the view
-    if (time::Now() >= nextLook)
-    {
-        nextLook = time::Now() + Pause;
-        const auto found = BeforeOthers(*level->myCar, eye, _layermask);
-        beforeOthers.assign(found.begin(), found.end());
-    }
-    for (const auto& each : beforeOthers)
-        if (each) inTheWay.push_back(&*each);
+        if (auto* house = wall->Owner().Get<MeshRenderer>(); house && IsHouse(*house)) things.push_back(house);
+    return things;
+}
+
+void ClearSight::Fade(const std::vector<MeshRenderer*>& things)
+{
     constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
+    const Vector3 eye = Owner().Position();
     const auto film = CarCameraSystem_Cenimatic::Instance();
     const bool isFilmed = film && film->IsPlaying(); // then it hits nothing
     FadeSettings fade = settings;
     if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
-    for (MeshRenderer* each : inTheWay)
+    for (const MeshRenderer* each : things)
     {
         FadeSettings own = fade;
         const float least = IsSlender(*each) ? Slender : SizeOf(*each) < largest ? 0 : House;

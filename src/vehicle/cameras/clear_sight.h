@@ -22,6 +22,8 @@ public:
 
 private:
     void OnFrame() override;
+    std::vector<MeshRenderer*> BeforeCar(const Object& player) const;
+    void Fade(const std::vector<MeshRenderer*>& things);
 
     Vector3 lastEye{0};
     std::vector<Ref<MeshRenderer>> beforeOthers;

@@ -15,6 +15,7 @@ struct Notice
     std::string Words() const { return text.IsLocalised ? text.FormatValue() : message; }
 
     static Notice Of(const LocalisableText& text) { return {text.FormatValue(), text.GetValue("English"), text}; }
+    static Notice Of(const char* key) { return Of(LocalisableText::CreateLocalised(key)); }
     static Notice Plain(const std::string& text) { return {text, text}; }
     static Notice InCapitals(const LocalisableText& text)
     {

@@ -88,9 +88,7 @@ void CustomPlayerController::TellHowToReverse()
     if (!pushes && !myVehicle->IsHeldByBrake()) waitsSince = now;
     if (now - waitsSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(pushes ? WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay"))
-               : Notice::Of(LocalisableText::CreateLocalised("Rules.Reverse")),
-        "Calm");
+    Say(pushes ? WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")) : Notice::Of("Rules.Reverse"), "Calm");
 }
 
 // For developers: O drives to the goal.

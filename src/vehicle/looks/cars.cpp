@@ -4,7 +4,6 @@
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "vehicle/cameras/car_camera_system.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/looks/skid_marks.h"
 
@@ -49,9 +48,7 @@ void Cars::OnStart()
         blinkerAudio = AddSource();
     }
     if (!OpenScreens::Has(GameScreen::Garage)) EnableSkidmarks();
-    if (!OpenScreens::Has(GameScreen::Level)) return;
-    if (auto* showcase = Owner().GetInChildren<CarCameraSystem>()) Destroy(&showcase->Owner());
-    AddMyCarCamera();
+    if (OpenScreens::Has(GameScreen::Level)) AddMyCarCamera();
 }
 
 AudioSource& Cars::AddSource()

@@ -223,8 +223,8 @@ TEST_F(LessonTest, ACustomerOfFreeDriveRidesAlongAndLeavesByTheOtherSide)
     rides.ActiveCharcterHeader = &CreateObject("Active");
     rides.StartVehicleSide = VehicleSide::RIGHT;
     std::string heard;
-    rides.OnGetInAnimationComplete = [&] { heard += "in "; };
-    rides.OnGetOutAnimationComplete = [&] { heard += "out "; };
+    rides.OnGetInAnimationComplete.Add(&rides, [&] { heard += "in "; });
+    rides.OnGetOutAnimationComplete.Add(&rides, [&] { heard += "out "; });
     auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
     rides.CurrentCharacter = customer;
     rides.ActiveCharcterPool = {customer};
@@ -257,7 +257,7 @@ TEST_F(LessonTest, ACustomerGetsInAlsoOnTheSideWhereNobodyExpectsHim)
     rides.ActiveCharcterHeader = &CreateObject("Active");
     rides.StartVehicleSide = VehicleSide::LEFT;
     bool isIn = false;
-    rides.OnGetInAnimationComplete = [&] { isIn = true; };
+    rides.OnGetInAnimationComplete.Add(&rides, [&] { isIn = true; });
     auto* customer = Instantiate(*resources::Load<Object>("People/Customer")).Get<MainCharacter>();
     rides.CurrentCharacter = customer;
     rides.ActiveCharcterPool = {customer};
