@@ -133,7 +133,7 @@ std::vector<WheelHit> SideOfRoad::WheelsOffRoad(const city::RoadGraph& roads)
 bool SideOfRoad::IsOnGrass(const std::vector<WheelHit>& offRoad)
 {
     return std::ranges::all_of(offRoad, [](const WheelHit& hit) {
-        return hit.collider->Owner().HasTag("grass") || city::City::IsVerge(hit.point);
+        return hit.collider->Owner().HasTag("grass") ? city::City::IsGreen(hit.point) : city::City::IsVerge(hit.point);
     });
 }
 
