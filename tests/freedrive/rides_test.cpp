@@ -12,6 +12,7 @@
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -438,6 +439,34 @@ TEST_F(Rides, FollowEachOther)
         if (services.ads.onScreen) services.ads.CloseVideo(); // a page of adverts
     }
     EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
+}
+
+// No tree or flower bed stands in the way that the arrows show.
+TEST_F(Rides, LeaveTheirBayForTheLane)
+{
+    Begin();
+    FindObject("/CarBluePrints")->Destroy(); // enough for a new car lie on this tour
+    constexpr float Half = 0.9f;             // of a car's width, metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto isFree = [&](Vector3 place) {
+        const city::Lane& lane = roads.lanes[roads.NearestLane(place).lane];
+        return lane.right != city::None || lane.line.NearestTo(place).right < lane.width / 2 - Half ||
+               std::ranges::any_of(roads.bays, [&](const city::Bay& bay) {
+                   const Vector3 away = place - bay.position;
+                   return glm::length(away) < city::Bay::Length &&
+                          std::abs(glm::dot(away, bay.way)) < city::Bay::Length / 2;
+               });
+    };
+    for (const auto& spot : AllPlaces().ParkingSpotList)
+    {
+        Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept")) << spot->Owner().name;
+        const auto& arrows = DynamicArrowManager::Instance().Owner().Find("Arrows(Clone)")->Get<LineRenderer>()->points;
+        EXPECT_GT(arrows.size(), 10u) << spot->Owner().name;
+        EXPECT_TRUE(std::ranges::all_of(arrows, isFree)) << spot->Owner().name;
+        Press("Escape");
+        ASSERT_TRUE(WaitFor(Controls));
+    }
 }
 
 TEST_F(Rides, HaveRoomForABus)
