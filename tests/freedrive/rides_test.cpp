@@ -21,6 +21,7 @@
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
 #include "ui/garage/base_garage.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/person.h"
 
@@ -231,6 +232,31 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
         FreeDriveGameManager::Instance()->AbortMission();
         EXPECT_EQ(People(), 1) << "the driver goes on alone";
         Seconds(0.5f);
+    }
+}
+
+TEST_F(Rides, LetThePassengerOutByADoorOfHisOwnWhicheverWayTheCarStands)
+{
+    for (const char* name : {"sq_hbk_001", KRVGameConstants::DefaultCar}) // with two doors, and with four
+    {
+        KRVGameConstants::CurrentCar = name;
+        Begin();
+        TakeSomebody();
+        const auto passenger = FreeDriveCharacterManager::Instance()->CurrentCharacter->CharacterAnimators.front();
+        const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
+        Car().Owner().SetPlace(bay.Position(), bay.Rotation() * AngleAxis(180, Up));
+        const auto& doors = Car().Get<CarSeats>()->doors;
+        float beside = 0; // metres from the middle of the car to whoever stands outside, on the side of the open door
+        for (float time = 0; time < 8 && !IsThere(Reward); time += FrameTime)
+        {
+            Frames(1);
+            EXPECT_EQ(doors[0]->LocalAngles().y, 0) << name << ": the driver's";
+            const float side = Car().Owner().ToLocal(passenger->Owner().Position()).x;
+            for (const auto& door : doors)
+                if (door && std::abs(DeltaAngle(0, door->LocalAngles().y)) > 50)
+                    beside = side * glm::sign(door->LocalPosition().x);
+        }
+        EXPECT_GT(beside, 1) << name;
     }
 }
 
