@@ -157,11 +157,15 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
 {
     Begin();
     TakeSomebody();
+    --GamePlayManager::Instance()->currentDamage;
     for (const char* answer : {"NoButton", "YesButton"})
     {
         Press("Escape");
         ASSERT_TRUE(WaitFor("/PauseWindow/Dialog"));
         Seconds(0.5f);
+        const int fare = MissionVariables::ActualFareAmount - MissionVariables::DeductAmount; // after a bump
+        const std::string goal = Said(MissionManager::Instance()->GetMission()->EndPointName);
+        EXPECT_TRUE(ui::Shows(*GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, fare})));
         ASSERT_TRUE(ui::Press("Garage"));
         Seconds(0.5f);
         EXPECT_TRUE(Says("PauseWindow.Passenger.Text"));
