@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "vehicle/characters/car_seats.h"
 
 SCENE_FIELDS(UICharcterData, CharacterName, CharcterRef)
 SCENE_FIELDS(FreeDriveCharacterManager, AllCharctersList, UICharcterList, ActiveCharcterHeader, DeActiveCharcterHeader)
@@ -12,7 +13,8 @@ static CharacterName NameOf(const Ref<MainCharacter>& passenger) { return passen
 VehicleSide ParkedBehaviour::SideOfCar() const
 {
     const bool isRight = (CharcterSide == VehicleSide::RIGHT) == (ParkedDirection == ::ParkedDirection::Stright);
-    return isRight ? VehicleSide::RIGHT : VehicleSide::LEFT;
+    const auto* seats = CarSeats::OfPlayer();
+    return isRight || (seats && !seats->HasDoorBehindDriver()) ? VehicleSide::RIGHT : VehicleSide::LEFT;
 }
 
 Ref<FreeDriveCharacterManager> FreeDriveCharacterManager::Instance()

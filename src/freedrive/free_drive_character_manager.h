@@ -19,6 +19,7 @@ struct ParkedBehaviour
     VehicleSide CharcterSide = VehicleSide::RIGHT; // of the spot, where people stand
     ::ParkedDirection ParkedDirection = ::ParkedDirection::Stright;
 
+    // Where the passenger gets in or out: at the kerb, if the car has a door for him there.
     VehicleSide SideOfCar() const;
 };
 

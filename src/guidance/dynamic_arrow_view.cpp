@@ -92,10 +92,11 @@ void DynamicArrowView::Draw()
                 gap = arrowModel->forwardHeadOffset;
     float begin = passed + std::max(before, -arrowModel->distanceMargin) + gap;
     city::Curve join;
-    constexpr float Bow = 8; // metres of the way that a bow from the car takes the place of
-    if (arrowModel->includeStartPosition && arrowModel->IsPointInFrontOfStartPosition(near.At(begin + Bow)))
+    // Metres of the way that a bow from the car takes the place of: fewer out of a bay, behind which a tree may stand.
+    const float bow = Lerp(8, 5, Clamp01((apart - 1) / 2));
+    if (arrowModel->includeStartPosition && arrowModel->IsPointInFrontOfStartPosition(near.At(begin + bow)))
     {
-        begin += Bow;
+        begin += bow;
         join = city::Bow(car + way * gap, way, near.At(begin), near.WayAt(begin));
     }
     line = join.Points();

@@ -62,3 +62,15 @@ TEST_F(BluePrintsTest, TheLastOneOfACarBringsIt)
     EXPECT_EQ(CurrentCar, car);
     EXPECT_EQ(scenes::Active()->name, "City");
 }
+
+// It would be found at once, under the card that opens the drive.
+TEST_F(BluePrintsTest, NoneLiesWhereADriveBegins)
+{
+    constexpr float Reach = 8; // metres from the middle of a bus to a blueprint that it touches
+    const auto read = [](const char* name, const char* group) {
+        return const_cast<Object*>(resources::Load<Object>(name))->Find(group)->Children();
+    };
+    for (const Object* start : read("Level/FreeDrive", "Starts"))
+        for (const Object* print : read("World/CarBluePrints", "Hidden"))
+            EXPECT_GT(glm::distance(start->Position(), print->Position()), Reach) << start->Position().x;
+}

@@ -12,6 +12,7 @@
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -20,6 +21,7 @@
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
 #include "ui/garage/base_garage.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
 #include "vehicle/characters/person.h"
 
@@ -155,11 +157,15 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
 {
     Begin();
     TakeSomebody();
+    --GamePlayManager::Instance()->currentDamage;
     for (const char* answer : {"NoButton", "YesButton"})
     {
         Press("Escape");
         ASSERT_TRUE(WaitFor("/PauseWindow/Dialog"));
         Seconds(0.5f);
+        const int fare = MissionVariables::ActualFareAmount - MissionVariables::DeductAmount; // after a bump
+        const std::string goal = Said(MissionManager::Instance()->GetMission()->EndPointName);
+        EXPECT_TRUE(ui::Shows(*GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, fare})));
         ASSERT_TRUE(ui::Press("Garage"));
         Seconds(0.5f);
         EXPECT_TRUE(Says("PauseWindow.Passenger.Text"));
@@ -230,6 +236,31 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
         FreeDriveGameManager::Instance()->AbortMission();
         EXPECT_EQ(People(), 1) << "the driver goes on alone";
         Seconds(0.5f);
+    }
+}
+
+TEST_F(Rides, LetThePassengerOutByADoorOfHisOwnWhicheverWayTheCarStands)
+{
+    for (const char* name : {"sq_hbk_001", KRVGameConstants::DefaultCar}) // with two doors, and with four
+    {
+        KRVGameConstants::CurrentCar = name;
+        Begin();
+        TakeSomebody();
+        const auto passenger = FreeDriveCharacterManager::Instance()->CurrentCharacter->CharacterAnimators.front();
+        const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
+        Car().Owner().SetPlace(bay.Position(), bay.Rotation() * AngleAxis(180, Up));
+        const auto& doors = Car().Get<CarSeats>()->doors;
+        float beside = 0; // metres from the middle of the car to whoever stands outside, on the side of the open door
+        for (float time = 0; time < 8 && !IsThere(Reward); time += FrameTime)
+        {
+            Frames(1);
+            EXPECT_EQ(doors[0]->LocalAngles().y, 0) << name << ": the driver's";
+            const float side = Car().Owner().ToLocal(passenger->Owner().Position()).x;
+            for (const auto& door : doors)
+                if (door && std::abs(DeltaAngle(0, door->LocalAngles().y)) > 50)
+                    beside = side * glm::sign(door->LocalPosition().x);
+        }
+        EXPECT_GT(beside, 1) << name;
     }
 }
 
@@ -438,6 +469,34 @@ TEST_F(Rides, FollowEachOther)
         if (services.ads.onScreen) services.ads.CloseVideo(); // a page of adverts
     }
     EXPECT_GE(std::ssize(told), rides - 1) << "never the same ride";
+}
+
+// No tree or flower bed stands in the way that the arrows show.
+TEST_F(Rides, LeaveTheirBayForTheLane)
+{
+    Begin();
+    FindObject("/CarBluePrints")->Destroy(); // enough for a new car lie on this tour
+    constexpr float Half = 0.9f;             // of a car's width, metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto isFree = [&](Vector3 place) {
+        const city::Lane& lane = roads.lanes[roads.NearestLane(place).lane];
+        return lane.right != city::None || lane.line.NearestTo(place).right < lane.width / 2 - Half ||
+               std::ranges::any_of(roads.bays, [&](const city::Bay& bay) {
+                   const Vector3 away = place - bay.position;
+                   return glm::length(away) < city::Bay::Length &&
+                          std::abs(glm::dot(away, bay.way)) < city::Bay::Length / 2;
+               });
+    };
+    for (const auto& spot : AllPlaces().ParkingSpotList)
+    {
+        Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept")) << spot->Owner().name;
+        const auto& arrows = DynamicArrowManager::Instance().Owner().Find("Arrows(Clone)")->Get<LineRenderer>()->points;
+        EXPECT_GT(arrows.size(), 10u) << spot->Owner().name;
+        EXPECT_TRUE(std::ranges::all_of(arrows, isFree)) << spot->Owner().name;
+        Press("Escape");
+        ASSERT_TRUE(WaitFor(Controls));
+    }
 }
 
 TEST_F(Rides, HaveRoomForABus)

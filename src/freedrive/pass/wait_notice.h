@@ -1,4 +1,5 @@
-// In the pause of a free drive: how long the player has to wait for the next one if he leaves.
+// In the pause of a free drive: how long the player has to wait for the next one if he leaves; and where his passenger
+// wants to go, and what he pays by now.
 #pragma once
 
 #include "engine/core/component.h"
@@ -9,7 +10,7 @@ class WaitNotice : public Component
     COMPONENT(WaitNotice)
 
 public:
-    Ref<Text> notice;
+    Ref<Text> notice, fare;
 
 private:
     void OnEnable() override { Write(); }

@@ -31,11 +31,17 @@ GameRewardData FreeDriveReward::GetMissionReward(PointName startPoint, int start
     return drawn.try_emplace(route, random::Pick(MissionRewardDataList)).first->second;
 }
 
-void GameManagerModel::CalculateStar()
+static int Hits()
 {
     const auto level = LevelController::Instance();
-    hits = level->maxDamage - level->currentDamage;
-    MissionVariables::damageCount = hits;
+    return level->maxDamage - level->currentDamage;
+}
+
+int FareNow() { return std::max(MissionVariables::ActualFareAmount - Hits() * MissionVariables::DeductAmount, 0); }
+
+void GameManagerModel::CalculateStar()
+{
+    const int hits = MissionVariables::damageCount = Hits();
     constexpr int Most = 4; // hits that a small car bears; a strong one earns no more for the same bumps
     const auto rides = MissionManager::Instance();
     const bool wasWrecked =
@@ -43,9 +49,4 @@ void GameManagerModel::CalculateStar()
     drive::Rated(wasWrecked ? 1 : Clamp(Most - hits, 1, 3));
 }
 
-void GameManagerModel::CalculateReward() { rewardCoins = FareAfter(hits); }
-
-int FareAfter(int hits)
-{
-    return std::max(MissionVariables::ActualFareAmount - hits * MissionVariables::DeductAmount, 0);
-}
+void GameManagerModel::CalculateReward() { rewardCoins = FareNow(); }

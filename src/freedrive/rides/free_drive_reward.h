@@ -21,15 +21,14 @@ public:
                                     int targetPointIndex, CharacterName characterName) const;
 };
 
-int FareAfter(int hits); // of the ride in hand
+int FareNow(); // what the passenger would pay here
 
 // The result of a ride: in KRVGameConstants::driveResult.currentStarCount and rewardCoins, and in
 // MissionVariables::damageCount.
 struct GameManagerModel
 {
     GameRewardData RewardData; // of the ride in hand
-    int hits = 0;
 
     void CalculateStar();
-    void CalculateReward(); // after CalculateStar
+    void CalculateReward();
 };

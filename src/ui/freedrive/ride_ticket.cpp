@@ -19,5 +19,5 @@ void RideTicket::OnFrame()
     Get<engine::Group>()->SetShown(isAboard);
     if (!isAboard) return;
     goal->SetText(GlobalLocalisation::GetTextOrKey(rides->GetMission()->EndPointName));
-    fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", FareAfter(level->maxDamage - level->currentDamage)));
+    fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", FareNow()));
 }

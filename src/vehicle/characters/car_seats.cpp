@@ -1,5 +1,6 @@
 #include "vehicle/characters/car_seats.h"
 
+#include "city/road_graph.h"
 #include "core/state/progress.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -283,9 +284,20 @@ void WalkingToSeat::OnUpdate(Animator& person)
     ground::Climb(walker, StrideOf(person, speed));
 }
 
+static bool IsOnRoad(Vector3 place)
+{
+    const auto* roads = city::RoadGraph::Current();
+    const auto lane = roads ? roads->NearestLane(place) : city::LanePlace();
+    return lane && lane.apart < roads->lanes[lane.lane].width / 2;
+}
+
 void WalkingAway::OnUpdate(Animator& person)
 {
+    constexpr float Ahead = 1.5f; // metres
     Object& walker = person.Owner();
+    // Beside the traffic one keeps to the car.
+    if (const auto car = VehicleCharacterSettings::Instance(); car && IsOnRoad(walker.ToWorld({0, 0, Ahead})))
+        TurnTo(walker, walker.Position() + car->Owner().Forward());
     walker.SetPosition(walker.Position() + walker.Forward() * StrideOf(person, speed));
     ground::Climb(walker, StrideOf(person, speed));
 }

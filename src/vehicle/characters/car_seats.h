@@ -41,6 +41,7 @@ public:
 
     // A car that drives has a driver. In a level the driver sits there from the start, or waits beside the car.
     void SeatDriver();
+    bool HasDoorBehindDriver() const { return seats[2].isThere; } // else passengers use the right side only
     // The one that this person has, or else gets: the nearest free one on that side. None in a full car, or one without seats.
     Seat* SeatOf(Animator& person, bool maybeOnOtherSide = false);
     // Where to walk next on the way to its door: past the front of the car, if that is on the other side.
