@@ -71,9 +71,4 @@ void StoreOffer::OnFrame()
     if (!isThere) wait->SetText(WaitFor(kind));
 }
 
-bool StoreBlip::HasNews() const
-{
-    using enum StoreOffer::Kind;
-    return std::ranges::any_of(std::array{ScratchCard, Keys, Blueprints},
-                               [](StoreOffer::Kind kind) { return StoreOffer::IsThere(kind); });
-}
+bool StoreBlip::HasNews() const { return StoreOffer::IsThere(StoreOffer::Kind::ScratchCard); }

@@ -23,7 +23,7 @@ private:
     void OnFrame() override;
 };
 
-// Shows while the store has something that the gifts' own screen has not.
+// Shows while the store has something for nothing that the gifts' own screen has not.
 class StoreBlip : public FreeGiftBlip
 {
     COMPONENT(StoreBlip)
