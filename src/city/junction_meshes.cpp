@@ -74,11 +74,47 @@ void AddRails(const StreetNetwork& network, const Node& node, MeshTiles& meshes)
         meshes.Sweep(line, 0, line.Length(), {rail.from, AboveStreet}, {rail.to, AboveStreet}, *rail.paint);
     }
 }
+
+// The pavement or lawn from one street to the next.
+void AddCorner(const Curve& corner, const Street& street, const Street& next, MeshTiles& meshes)
+{
+    using Rim = MeshTiles::Rim;
+    // The corner leads into the junction and out again: what lies beside the streets is on its left.
+    const float up = street.HasKerbs() ? KerbHeight : -0.02f, upEnd = next.HasKerbs() ? KerbHeight : -0.02f;
+    const float length = corner.Length(), half = SideInCorner(corner, street, next);
+    const Paint& ground = street.HasKerbs() || next.HasKerbs() ? paints::Paving : paints::Grass;
+    struct Side
+    {
+        float at, width, up;
+    } const sides[] = {
+        {0, SideWidth(street), up}, {length / 2, half, (up + upEnd) / 2}, {length, SideWidth(next), upEnd}};
+    for (int k = 0; k < 2; ++k)
+    {
+        const Side &a = sides[k], &b = sides[k + 1];
+        auto sweep = [&](Rim left, Rim right, Rim leftEnd, Rim rightEnd, const Paint& paint) {
+            meshes.Sweep(corner, a.at, b.at, left, right, leftEnd, rightEnd, paint);
+        };
+        sweep({0, a.up}, {0, 0}, {0, b.up}, {0, 0}, paints::Kerb);
+        sweep({-KerbWidth, a.up}, {0, a.up}, {-KerbWidth, b.up}, {0, b.up}, paints::Kerb);
+        sweep({-a.width, a.up}, {-KerbWidth, a.up}, {-b.width, b.up}, {-KerbWidth, b.up}, ground);
+        const Rim edge{-a.width - EdgeSlope, a.up - EdgeDrop}, edgeEnd{-b.width - EdgeSlope, b.up - EdgeDrop};
+        sweep(edge, {-a.width, a.up}, edgeEnd, {-b.width, b.up}, ground);
+        sweep({edge.right, -Skirt}, edge, {edgeEnd.right, -Skirt}, edgeEnd, ground);
+    }
+    // Where it had to be narrower than on either side, its outer edge would have a torn notch.
+    auto inward = [&](const Side& side, float width) {
+        return corner.At(side.at) - RightOf(corner.WayAt(side.at)) * width + engine::Up * side.up;
+    };
+    const Vector3 begin = inward(sides[0], sides[0].width + EdgeSlope), end = inward(sides[2], sides[2].width);
+    if (half < (SideWidth(street) + SideWidth(next)) / 2)
+        for (const Vector3& tip : {inward(sides[1], half), inward(sides[1], KerbWidth), inward(sides[0], KerbWidth),
+                                   inward(sides[2], KerbWidth)})
+            if (glm::cross(end - begin, tip - begin).y > 0) meshes.Face({begin, end, tip}, ground);
+}
 }
 
 void BuildJunction(const StreetNetwork& network, const Node& node, MeshTiles& meshes)
 {
-    using Rim = MeshTiles::Rim;
     std::vector<Vector3> edge;
     for (size_t i = 0; i < node.arms.size(); ++i)
     {
@@ -86,38 +122,7 @@ void BuildJunction(const StreetNetwork& network, const Node& node, MeshTiles& me
                      &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
         const Curve corner = network.CornerOf(node, i);
         edge.insert(edge.end(), corner.Points().begin(), corner.Points().end());
-
-        // The corner leads into the junction and out again: what lies beside the streets is on its left.
-        const float up = street.HasKerbs() ? KerbHeight : -0.02f, upEnd = next.HasKerbs() ? KerbHeight : -0.02f;
-        const float length = corner.Length(), half = SideInCorner(corner, street, next);
-        const Paint& ground = street.HasKerbs() || next.HasKerbs() ? paints::Paving : paints::Grass;
-        struct Side
-        {
-            float at, width, up;
-        } const sides[] = {
-            {0, SideWidth(street), up}, {length / 2, half, (up + upEnd) / 2}, {length, SideWidth(next), upEnd}};
-        for (int k = 0; k < 2; ++k)
-        {
-            const Side &a = sides[k], &b = sides[k + 1];
-            auto sweep = [&](Rim left, Rim right, Rim leftEnd, Rim rightEnd, const Paint& paint) {
-                meshes.Sweep(corner, a.at, b.at, left, right, leftEnd, rightEnd, paint);
-            };
-            sweep({0, a.up}, {0, 0}, {0, b.up}, {0, 0}, paints::Kerb);
-            sweep({-KerbWidth, a.up}, {0, a.up}, {-KerbWidth, b.up}, {0, b.up}, paints::Kerb);
-            sweep({-a.width, a.up}, {-KerbWidth, a.up}, {-b.width, b.up}, {-KerbWidth, b.up}, ground);
-            const Rim edge{-a.width - EdgeSlope, a.up - EdgeDrop}, edgeEnd{-b.width - EdgeSlope, b.up - EdgeDrop};
-            sweep(edge, {-a.width, a.up}, edgeEnd, {-b.width, b.up}, ground);
-            sweep({edge.right, -Skirt}, edge, {edgeEnd.right, -Skirt}, edgeEnd, ground);
-        }
-        // Where it had to be narrower than on either side, its outer edge would have a torn notch.
-        auto inward = [&](const Side& side, float width) {
-            return corner.At(side.at) - RightOf(corner.WayAt(side.at)) * width + engine::Up * side.up;
-        };
-        const Vector3 begin = inward(sides[0], sides[0].width + EdgeSlope), end = inward(sides[2], sides[2].width);
-        if (half < (SideWidth(street) + SideWidth(next)) / 2)
-            for (const Vector3& tip : {inward(sides[1], half), inward(sides[1], KerbWidth), inward(sides[0], KerbWidth),
-                                       inward(sides[2], KerbWidth)})
-                if (glm::cross(end - begin, tip - begin).y > 0) meshes.Face({begin, end, tip}, ground);
+        AddCorner(corner, street, next, meshes);
     }
     AddRails(network, node, meshes);
     AddTraces(network, node, meshes);

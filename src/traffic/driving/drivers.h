@@ -285,6 +285,7 @@ private:
     float LeftToMerge(const Driver& driver, int lane, float start) const;
     bool IsItsTurn(const Driver& driver, float left) const;
     void ThinkOfChange(int number);
+    int8_t WantedSide(const Driver& driver, bool mustChange);
     bool CanChange(int number, int lane) const;
     bool GuestsLetIn(const Driver& driver, int lane) const;
     void GiveTurn(const city::LanePlace& place); // to a player just behind it, who has let somebody in there
