@@ -1,6 +1,6 @@
 #include "city/street_meshes.h"
 
-#include "city/lanes.h"
+#include "city/road_marks.h"
 
 #include <algorithm>
 
@@ -10,25 +10,8 @@ namespace city
 namespace
 {
 using Rim = MeshTiles::Rim;
-constexpr float KerbWidth = 0.25f, Skirt = 0.6f; // down into the ground, so that no gap shows
-constexpr float Slope = 0.3f, Lower = 0.04f;     // of a pavement's edge: an upright one is a black line across a square
-constexpr float LineWidth = 0.12f, TyreTrace = 0.42f;
-constexpr float Underneath =
-    0.1f; // the road's second floor: strips that bend differently leave hair-thin gaps between them
-
-// A line on the road, from its left edge to its right one.
-struct Mark
-{
-    float from, to;
-    const Paint* paint;
-    float dash = 0, gap = 0; // metres; 0: without gaps
-    float lead = 0;          // metres before the first one
-};
-
-Mark Line(float right, const Paint& paint, float dash = 0, float gap = 0)
-{
-    return {right - LineWidth / 2, right + LineWidth / 2, &paint, dash, gap};
-}
+// The road's second floor, metres down: strips that bend differently leave hair-thin gaps between them.
+constexpr float Underneath = 0.1f;
 
 class StreetBuilder
 {
@@ -42,7 +25,7 @@ public:
             for (const float side : {-1.0f, 1.0f}) AddSide(piece, side);
             for (const Span& span : piece.spans) span.isTunnel ? AddTunnel(piece, span) : AddBridge(piece, span);
         }
-        for (const Node& node : network.nodes) AddJunction(node);
+        for (const Node& node : network.nodes) BuildJunction(network, node, meshes);
     }
 
 private:
@@ -52,19 +35,12 @@ private:
     float ReachOf(const Arm& arm) const;
     float AddEnd(const StreetPiece& piece, bool atStart);
     void Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks);
-    std::vector<Mark> Lines(const Street& street, bool nearJunction) const;
-    static void AddPatches(std::vector<Mark>& marks, const Street& street);
-    static std::vector<Mark> Stripes(const Street& street);
     void AddSide(const StreetPiece& piece, float side);
     void AddBays(const StreetPiece& piece, const BayRow& row);
     void AddGuardRail(const StreetPiece& piece);
     void AddBridge(const StreetPiece& piece, const Span& span);
     void AddRailing(const StreetPiece& piece, float from, float to, float side, float right);
     void AddTunnel(const StreetPiece& piece, const Span& span);
-    void AddJunction(const Node& node);
-    void AddRails(const Node& node);
-    void AddTraces(const Node& node);
-    void AddManhole(Vector3 place);
     // Along a piece of street, except where its bridge opens. In its tunnels it stays dry.
     void Sweep(const StreetPiece& piece, float from, float to, Rim a, Rim b, const Paint& paint)
     {
@@ -131,69 +107,6 @@ void StreetBuilder::Lay(const StreetPiece& piece, float from, float to, const st
     Sweep(piece, from, to, {done, 0}, {street.Half(), 0}, ground);
 }
 
-std::vector<Mark> StreetBuilder::Lines(const Street& street, bool nearJunction) const
-{
-    std::vector<Mark> marks;
-    const float half = street.Half(), dash = nearJunction ? 0.0f : 2.0f;
-    if (street.kind == StreetKind::Tram)
-    {
-        constexpr float Gauge = 1.435f / 2, Rail = 0.05f, Bed = 0.28f;
-        for (int i = 0; i < street.lanes * 2; ++i)
-            for (const float rail : {-Gauge, Gauge})
-            {
-                const float at = LaneOffset(street, i % street.lanes, i >= street.lanes) + rail;
-                marks.push_back({at - Bed, at - Rail, &paints::PavingDark});
-                marks.push_back({at - Rail, at + Rail, &paints::Steel});
-                marks.push_back({at + Rail, at + Bed, &paints::PavingDark});
-            }
-        std::ranges::sort(marks, {}, &Mark::from);
-        return marks;
-    }
-    const bool isFast = street.kind == StreetKind::Motorway || street.kind == StreetKind::Slip;
-    const bool hasEdges = street.kind != StreetKind::Residential && street.kind != StreetKind::OneWay;
-    const float edge = isFast ? half - (street.kind == StreetKind::Motorway ? 1.0f : 0.6f) : half - 0.35f;
-    if (hasEdges) marks.push_back(Line(-edge, paints::White));
-    for (int i = street.IsOneWay() ? 1 : -street.lanes + 1; i < street.lanes; ++i)
-    {
-        const float at = street.IsOneWay() ? LaneOffset(street, i, false) - street.LaneWidth() / 2
-                                           : static_cast<float>(i) * street.LaneWidth();
-        if (i == 0 && !street.IsOneWay() && street.lanes > 1)
-        {
-            marks.push_back(Line(-0.12f, paints::Yellow));
-            marks.push_back(Line(0.12f, paints::Yellow));
-        }
-        else if (i == 0 && !street.IsOneWay())
-            marks.push_back(Line(0, street.kind == StreetKind::Main ? paints::Yellow : paints::White, dash, 3));
-        else
-            marks.push_back(Line(at, paints::White, isFast ? 4 : dash, isFast ? 8 : 3));
-    }
-    if (hasEdges) marks.push_back(Line(edge, paints::White));
-    if (!nearJunction) AddPatches(marks, street);
-    return marks;
-}
-
-// Where the road was mended: something that rushes past.
-void StreetBuilder::AddPatches(std::vector<Mark>& marks, const Street& street)
-{
-    constexpr float Short = 2.5f, Long = 7, Apart = 31; // metres
-    const bool isOneWay = street.IsOneWay();
-    for (int i = 0; i < street.lanes * (isOneWay ? 1 : 2); ++i)
-    {
-        const float middle = LaneOffset(street, i % street.lanes, i >= street.lanes), half = i % 2 ? 0.9f : 0.5f;
-        marks.push_back({middle - half, middle + half * 0.6f, &paints::AsphaltPatch, i % 2 ? Short : Long,
-                         Apart + 13 * static_cast<float>(i), 4 + 11 * static_cast<float>(i)});
-    }
-    std::ranges::sort(marks, {}, &Mark::from);
-}
-
-std::vector<Mark> StreetBuilder::Stripes(const Street& street)
-{
-    std::vector<Mark> stripes;
-    for (float at = -street.Half() + 0.25f; at + 0.5f < street.Half(); ++at)
-        stripes.push_back({at, at + 0.5f, &paints::White});
-    return stripes;
-}
-
 const Arm& StreetBuilder::EndOf(const StreetPiece& piece, bool atStart) const
 {
     const int number = static_cast<int>(&piece - network.pieces.data());
@@ -228,7 +141,7 @@ float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
     if (arm.hasCrossing)
     {
         lay(0, StreetNetwork::StripesFrom, {});
-        lay(StreetNetwork::StripesFrom, StreetNetwork::StripesTo, Stripes(street));
+        lay(StreetNetwork::StripesFrom, StreetNetwork::StripesTo, CrossingStripes(street));
         lay(StreetNetwork::StripesTo, lineFrom, {});
     }
     else
@@ -259,17 +172,17 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
     const float room = (end - start) / 2;
     const float solidTo = start + (start > 0 ? std::min(Approach, room) : 0);
     const float solidFrom = end - (end < length ? std::min(Approach, room) : 0);
-    Lay(piece, start, solidTo, Lines(street, true));
+    Lay(piece, start, solidTo, RoadLines(street, true));
     float at = solidTo;
     for (const float crossing : piece.crossings)
     {
         if (crossing - HalfCrossing < at || crossing + HalfCrossing > solidFrom) continue;
-        Lay(piece, at, crossing - HalfCrossing, Lines(street, false));
-        Lay(piece, crossing - HalfCrossing, crossing + HalfCrossing, Stripes(street));
+        Lay(piece, at, crossing - HalfCrossing, RoadLines(street, false));
+        Lay(piece, crossing - HalfCrossing, crossing + HalfCrossing, CrossingStripes(street));
         at = crossing + HalfCrossing;
     }
-    Lay(piece, at, solidFrom, Lines(street, false));
-    Lay(piece, solidFrom, end, Lines(street, true));
+    Lay(piece, at, solidFrom, RoadLines(street, false));
+    Lay(piece, solidFrom, end, RoadLines(street, true));
     for (const BayRow& row : piece.bays) AddBays(piece, row);
     const Paint& ground = street.kind == StreetKind::Tram ? paints::Grass : paints::AsphaltDark;
     Sweep(piece, 0, length, {-street.Half(), -Underneath}, {street.Half(), -Underneath}, ground);
@@ -358,7 +271,7 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
         at = row.End();
     }
     kerb(at, piece.line.Length(), half);
-    const Rim edge{outer + Slope, KerbHeight - Lower};
+    const Rim edge{outer + EdgeSlope, KerbHeight - EdgeDrop};
     SweepSide(piece, 0, piece.line.Length(), side, {outer, KerbHeight}, edge, paints::Paving);
     SweepSide(piece, 0, piece.line.Length(), side, edge, {edge.right, -Skirt}, paints::Paving);
 }
@@ -464,130 +377,9 @@ void StreetBuilder::AddTunnel(const StreetPiece& piece, const Span& span)
     Sweep(piece, span.from, span.to, {outer, Height}, {-outer, Height}, paints::Concrete);
 }
 
-void StreetBuilder::AddJunction(const Node& node)
-{
-    std::vector<Vector3> edge;
-    for (size_t i = 0; i < node.arms.size(); ++i)
-    {
-        const Street &street = network.StreetOf(node.arms[i]),
-                     &next = network.StreetOf(node.arms[(i + 1) % node.arms.size()]);
-        const Curve corner = network.CornerOf(node, i);
-        edge.insert(edge.end(), corner.Points().begin(), corner.Points().end());
-
-        // The corner leads into the junction and out again: what lies beside the streets is on its left.
-        const float up = street.HasKerbs() ? KerbHeight : -0.02f, upEnd = next.HasKerbs() ? KerbHeight : -0.02f;
-        const float length = corner.Length(), half = SideInCorner(corner, street, next);
-        const Paint& ground = street.HasKerbs() || next.HasKerbs() ? paints::Paving : paints::Grass;
-        struct Side
-        {
-            float at, width, up;
-        } const sides[] = {
-            {0, SideWidth(street), up}, {length / 2, half, (up + upEnd) / 2}, {length, SideWidth(next), upEnd}};
-        for (int k = 0; k < 2; ++k)
-        {
-            const Side &a = sides[k], &b = sides[k + 1];
-            auto sweep = [&](Rim left, Rim right, Rim leftEnd, Rim rightEnd, const Paint& paint) {
-                meshes.Sweep(corner, a.at, b.at, left, right, leftEnd, rightEnd, paint);
-            };
-            sweep({0, a.up}, {0, 0}, {0, b.up}, {0, 0}, paints::Kerb);
-            sweep({-KerbWidth, a.up}, {0, a.up}, {-KerbWidth, b.up}, {0, b.up}, paints::Kerb);
-            sweep({-a.width, a.up}, {-KerbWidth, a.up}, {-b.width, b.up}, {-KerbWidth, b.up}, ground);
-            const Rim edge{-a.width - Slope, a.up - Lower}, edgeEnd{-b.width - Slope, b.up - Lower};
-            sweep(edge, {-a.width, a.up}, edgeEnd, {-b.width, b.up}, ground);
-            sweep({edge.right, -Skirt}, edge, {edgeEnd.right, -Skirt}, edgeEnd, ground);
-        }
-        // Where it had to be narrower than on either side, its outer edge would have a torn notch.
-        auto inward = [&](const Side& side, float width) {
-            return corner.At(side.at) - RightOf(corner.WayAt(side.at)) * width + engine::Up * side.up;
-        };
-        const Vector3 begin = inward(sides[0], sides[0].width + Slope), end = inward(sides[2], sides[2].width);
-        if (half < (SideWidth(street) + SideWidth(next)) / 2)
-            for (const Vector3& tip : {inward(sides[1], half), inward(sides[1], KerbWidth), inward(sides[0], KerbWidth),
-                                       inward(sides[2], KerbWidth)})
-                if (glm::cross(end - begin, tip - begin).y > 0) meshes.Face({begin, end, tip}, ground);
-    }
-    AddRails(node);
-    AddTraces(node);
-    Vector3 middle(0);
-    for (Vector3 point : edge) middle += point / static_cast<float>(edge.size());
-    for (size_t i = 0; i < edge.size(); ++i)
-        meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
-}
-
-// What years of driving leave on a junction: the dark bands of tyres on the ways through it, and covers of manholes.
-void StreetBuilder::AddTraces(const Node& node)
-{
-    constexpr float Above = 0.004f; // metres: no wheel feels it
-    if (node.arms.size() < 3 || node.isRoundabout) return;
-    auto isRoad = [&](const Arm& arm) { return network.StreetOf(arm).kind != StreetKind::Tram; };
-    for (const Arm& from : node.arms)
-        for (const Arm& to : node.arms)
-        {
-            const Street &in = network.StreetOf(from), &out = network.StreetOf(to);
-            if (&from == &to || !isRoad(from) || !isRoad(to)) continue;
-            if ((in.IsOneWay() && from.atStart) || (out.IsOneWay() && !to.atStart)) continue;
-            const bool turnsRight = glm::dot(RightOf(-from.out), to.out) > 0.5f;
-            const int lanes = std::min(in.lanes, out.lanes), lane = turnsRight ? lanes - 1 : 0;
-            const bool isStraight = glm::dot(from.out, to.out) < -0.7f;
-            for (int i = isStraight ? 0 : lane; i < (isStraight ? lanes : lane + 1); ++i)
-            {
-                // Offsets count from the middle of a street, to the right of the way that it was drawn in.
-                const float a = LaneOffset(in, i, from.atStart) * (from.atStart ? -1.0f : 1.0f),
-                            b = LaneOffset(out, i, !to.atStart) * (to.atStart ? 1.0f : -1.0f);
-                const Curve way =
-                    Bow(from.end - RightOf(from.out) * a, -from.out, to.end + RightOf(to.out) * b, to.out);
-                for (const float wheel : {-0.78f, 0.78f})
-                    meshes.Sweep(way, 0, way.Length(), {wheel - TyreTrace / 2, Above}, {wheel + TyreTrace / 2, Above},
-                                 paints::AsphaltWorn);
-            }
-        }
-    AddManhole(node.position + RightOf(node.arms[0].out) * 1.9f + node.arms[0].out * 2.6f);
-}
-
-void StreetBuilder::AddManhole(Vector3 place)
-{
-    constexpr int Corners = 14;
-    auto disc = [&](float radius, float up, const Paint& paint) {
-        Vector3 last = place + Vector3(0, up, radius);
-        for (int i = 1; i <= Corners; ++i)
-        {
-            const Vector3 next =
-                place +
-                engine::AngleAxis(360.0f * static_cast<float>(i) / Corners, engine::Up) * Vector3(0, 0, radius) +
-                engine::Up * up;
-            meshes.Face({place + engine::Up * up, last, next}, paint);
-            last = next;
-        }
-    };
-    disc(0.46f, 0.006f, paints::AsphaltPatch);
-    disc(0.36f, 0.009f, paints::Cover);
-}
-
-// Those of a tram line that crosses a street.
-void StreetBuilder::AddRails(const Node& node)
-{
-    const auto isTram = [&](const Arm& arm) { return network.StreetOf(arm).kind == StreetKind::Tram; };
-    const auto from = std::ranges::find_if(node.arms, isTram);
-    if (from == node.arms.end()) return;
-    const auto to = std::find_if(from + 1, node.arms.end(), isTram);
-    if (to == node.arms.end()) return;
-    constexpr float AboveStreet = 0.015f;
-    for (const Mark& rail : Lines(network.StreetOf(*from), false))
-    {
-        if (rail.paint != &paints::Steel) continue; // the street is their bed
-        const Curve line = Bow(from->end, -from->out, to->end, to->out);
-        meshes.Sweep(line, 0, line.Length(), {rail.from, AboveStreet}, {rail.to, AboveStreet}, *rail.paint);
-    }
-}
 }
 
 float SideWidth(const Street& street) { return std::max(street.verge + street.pavement, KerbWidth + 0.1f); }
-
-float SideInCorner(const Curve& corner, const Street& street, const Street& next)
-{
-    const float room = glm::distance(corner.Points().front(), corner.Points().back()) / 2;
-    return std::min((SideWidth(street) + SideWidth(next)) / 2, std::max(room, KerbWidth + 0.1f));
-}
 
 void BuildStreets(const StreetNetwork& network, const Terrain& terrain, MeshTiles& meshes)
 {

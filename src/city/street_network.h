@@ -111,10 +111,18 @@ private:
     int NodeAt(Vector3 place);
     void AddEnds(Track& track);
     void MakePieces();
+    std::vector<const PlanJunction*> FindPlanned(const Plan& plan);
+
+    // ---- junction_forms.cpp
+
     void SortArms(Node& node);
     void SetBack(Node& node);
     void Decide(Node& node, const PlanJunction* rule);
     void LevelJunctions();
+    void PlaceArms();
+
+    // ---- What lies along the streets
+
     void AddCrossings(const Plan& plan);
     void AddBays(const Plan& plan);
     void AddSpans(const Terrain& terrain);

@@ -115,7 +115,15 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
     if (const Object* text = Child("TextButton"))
         for (Object* other : text->Parent()->Children())
             if (other->Get<Button>()) other->SetActive(false);
+    ShowUsualButtons(type);
+    if (type != DialogButtonsType::Text) return;
+    for (int i = 0; i < static_cast<int>(texts.size()); ++i)
+        MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
+    if (!madeButtons.empty()) madeButtons[0]->GetInChildren<Button>()->Owner().Add<KeyBinding>().keys = {"Escape"};
+}
 
+void DialogInstance::ShowUsualButtons(DialogButtonsType type)
+{
     struct Ready
     {
         const char* child;
@@ -143,10 +151,6 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
     Object* ok = Child("OkButton");
     if (auto* key = ok ? ok->Get<KeyBinding>() : nullptr)
         key->keys = type == Ok ? std::vector<std::string>{"Return", "Escape"} : std::vector<std::string>{"Return"};
-    if (type != Text) return;
-    for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-        MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
-    if (!madeButtons.empty()) madeButtons[0]->GetInChildren<Button>()->Owner().Add<KeyBinding>().keys = {"Escape"};
 }
 
 void DialogInstance::MakeButton(const std::string& text, std::function<void()> press)

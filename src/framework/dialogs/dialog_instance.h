@@ -125,6 +125,7 @@ private:
     Object* Child(std::string_view name) const;
     void Write(std::string_view placeholder, const std::string& text) const;
     void ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts);
+    void ShowUsualButtons(DialogButtonsType type);
     void MakeButton(const std::string& text, std::function<void()> press);
 
     static inline std::vector<Ref<DialogInstance>> opened; // the last one lies on top

@@ -15,157 +15,14 @@ namespace traffic
 namespace
 {
 constexpr float Beside = 0.5f; // metres between a car and what it passes
-constexpr float Margin = 0.2f; // the same, from where on it stops for it
-constexpr float Close = 0.12f; // the same, while it drives around it
 constexpr float Gently = 2;    // metres per second squared, for a car that asks to pass
-constexpr float Firmly = 3.5f; // the same, for whoever is in a narrow place already
 constexpr float Idle = 4;      // seconds until a car that stands there is passed
-
-// Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
-bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float margin)
-{
-    const float moves = guest.speed * 0.3f; // metres to the middle of where it soon will be
-    const Vector3 to = middle - guest.position - guest.way * moves;
-    if (std::abs(to.y) > 3) return false;
-    float from = -half, till = half;
-    for (const auto& [axis, reach] : {std::pair(guest.way, guest.form.length / 2 + moves + margin),
-                                      std::pair(RightOf(guest.way), guest.form.width / 2 + margin)})
-    {
-        const float at = glm::dot(to, axis), slope = glm::dot(right, axis);
-        if (std::abs(slope) < 0.001f)
-        {
-            if (std::abs(at) > reach) return false;
-            continue;
-        }
-        const float a = (-reach - at) / slope, b = (reach - at) / slope;
-        from = std::max(from, std::min(a, b));
-        till = std::min(till, std::max(a, b));
-    }
-    return from <= till;
-}
-
-// Their rectangles, seen from above.
-bool Touches(const Guest& guest, const Drivers::Place& place, const CarForm& form, float margin)
-{
-    const float moves = guest.speed * 0.3f; // as above
-    const Vector3 apart = place.position - guest.position - guest.way * moves;
-    if (std::abs(apart.y) > 3) return false;
-    const Vector3 way = place.rotation * engine::Forward;
-    const std::pair<Vector3, float> sides[] = {{guest.way, guest.form.length / 2 + moves},
-                                               {RightOf(guest.way), guest.form.width / 2},
-                                               {way, form.length / 2},
-                                               {RightOf(way), form.width / 2}};
-    return std::ranges::all_of(sides, [&](const auto& axis) {
-        float reach = margin;
-        for (const auto& [side, half] : sides) reach += half * std::abs(glm::dot(axis.first, side));
-        return std::abs(glm::dot(apart, axis.first)) < reach;
-    });
-}
-}
-
-// As long as it is on the move, or about to: later, others drive around it.
-Guest Guest::WithRoomBehind() const
-{
-    constexpr float ToPark = 5, Ahead = 1.5f; // metres; seconds
-    Guest longer = *this;
-    const float room = std::max(mayBackUp && !isInTheWay ? ToPark : 0, backs * Ahead);
-    longer.position -= way * room / 2.0f;
-    longer.form.length += room;
-    return longer;
 }
 
 float Bow::At(float distance) const
 {
     if (!IsThere() || distance <= start || distance >= end) return 0;
     return right * Smooth(std::min(engine::InverseLerp(start, from, distance), engine::InverseLerp(end, to, distance)));
-}
-
-const Guest* Drivers::Player() const
-{
-    const auto player = std::ranges::find(guests, false, &Guest::isThing);
-    return player == guests.end() ? nullptr : &*player;
-}
-
-// The player comes towards the car, on its lane, around something that stands in his own: metres to where he is back there.
-// Below 0: he needs room that the car has taken.
-std::optional<float> Drivers::LeftForPlayer(const Driver& driver) const
-{
-    constexpr float Aside = 1, Near = 15, Back = 9; // metres: from his lane; to that thing; behind it, and his length
-    const Guest* player = Player();
-    if (!player || driver.bow.IsThere() || player->place.apart < Aside) return {};
-    const int lane = player->place.lane;
-    if (lane == None || facts.Beside(lane, true).lane != driver.lane || LaneOf(lane).left == driver.lane) return {};
-    float until = -Never;
-    for (const Guest& thing : guests)
-        if (thing.isThing && thing.isInTheWay && thing.place.lane == lane)
-            if (const float half = thing.form.length / 2;
-                std::abs(thing.place.distance - player->place.distance) < half + Near)
-                until = std::max(until, thing.place.distance + half + Back + player->form.length);
-    if (until < 0 || facts.PlaceBeside(lane, player->place.distance, driver.lane) < driver.at) return {};
-    return facts.PlaceBeside(lane, until, driver.lane) - driver.at - driver.form.length / 2;
-}
-
-// Whoever has to wait for one that parks does so before the spot: beside it, he would be in the way of the next try. Below 0: he
-// is there already.
-float Drivers::LeftToSpot(const Driver& driver, const Guest& guest) const
-{
-    constexpr float Near = 12, Swings = 3; // metres
-    if (!guest.mayBackUp || glm::distance(guest.position, guest.spot) > Near) return Never;
-    const Place place = PlaceOf(driver, 0);
-    return glm::dot(guest.spot - place.position, place.rotation * engine::Forward) -
-           (driver.form.length + Bay::Length) / 2 - Swings;
-}
-
-// Guests may stand across: what counts is whether they are on the way.
-void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
-{
-    const float learner = 2 + driver.form.Longer(),
-                room = 5 + driver.form.Longer(); // metres more, to get past the player's car
-    driver.free = std::numeric_limits<float>::infinity();
-    HeedClosures(driver, reach, wish);
-    if (guests.empty()) return;
-    if (const auto left = LeftForPlayer(driver)) wish.Heed(std::max(StopAt(driver, *left), -Firmly), Reason::Player);
-    reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
-    const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
-    const Vector3 along = engine::Normalized(front - tail);
-    for (const Guest& each : guests)
-    {
-        const bool follows = glm::dot(each.position - tail, along) < 0 && glm::dot(each.way, along) > 0.7f;
-        if (follows || glm::distance(front, each.position) > reach + 10) continue;
-        // Whoever drives around it goes on, and whoever is beside it already, as long as it stands.
-        const Guest longer = each.WithRoomBehind();
-        const bool passes = each.backs < 0.3f && (driver.bow.IsThere() ||
-                                                  Meets(longer, front, RightOf(along), driver.form.width / 2, Margin));
-        const Guest& guest = passes ? each : longer;
-        const float near = driver.form.length + guest.form.length + guest.speed;
-        for (float ahead = 0; ahead < reach; ahead += 0.5f)
-        {
-            const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
-            if (const float apart = glm::distance(here, guest.position); apart > near + 1)
-            {
-                ahead += std::floor(apart - near) - 0.5f;
-                continue;
-            }
-            const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + 0.5f),
-                          way = engine::Normalized(next - here);
-            const bool meets = driver.bow.IsThere() // it was checked whether there is room
-                                   ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
-                                   : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
-            if (!meets) continue;
-            if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
-            if (ahead > wish.room) break;
-            wish.room = ahead;
-            const float swings =
-                guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
-            const float keeps = (guest.isInTheWay && !driver.bow.IsThere() ? room : learner) + swings;
-            const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
-            const float left = driver.bow.IsThere() ? Never : LeftToSpot(driver, each);
-            wish.Heed(Follow(driver, presses ? ahead * 1.8f : std::min(ahead - keeps, left),
-                             std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
-                      Reason::Player);
-            break;
-        }
-    }
 }
 
 bool Drivers::IsClosed(const Guest& closure, const Driver& driver, float ahead) const
@@ -249,27 +106,6 @@ bool Drivers::IsClosedAhead(const LanePlace& place) const
         const float ahead = thing.place.distance - place.distance;
         return thing.isThing && thing.isInTheWay && thing.place.lane == place.lane && ahead > 0 && ahead < Soon;
     });
-}
-
-// A car that the guest has driven into stands there for a while: once, however long it is pushed on.
-void Drivers::FeelHits(const Guest& guest)
-{
-    constexpr float Shock = 8, Apart = 20; // seconds
-    const float speed = std::max(guest.speed, guest.was);
-    if (speed < 1) return;
-    for (int i = 0; i < std::ssize(cars); ++i)
-    {
-        Driver& driver = cars[i];
-        if (driver.lane == None) continue;
-        const Place place = PlaceOf(i);
-        if (glm::distance(place.position, guest.position) > (driver.form.length + guest.form.length) / 2 + 1) continue;
-        // Only what is sure within this step: others follow closely, and brake in time.
-        Guest next = guest;
-        next.speed = 0;
-        next.position += guest.way * speed * Tick - place.rotation * engine::Forward * driver.speed * Tick;
-        if (!Touches(next, place, driver.form, Close)) continue;
-        if (std::exchange(driver.pushed, Apart) == 0) driver.shaken = Shock;
-    }
 }
 
 // ---- Around it
@@ -443,13 +279,6 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
     if (isFree) driver.bow = bow, driver.goesAfter = None;
     for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
     return isFree;
-}
-
-bool Drivers::IsRed(int way) const
-{
-    const Lane& lane = LaneOf(way);
-    return LaneOf(lane.before[0]).rule == Rule::Lights &&
-           facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green;
 }
 
 // All cars that stand, and the guests. Of those that drive, the claims take care.

@@ -16,33 +16,6 @@ constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
 constexpr float Halt = 8;       // seconds, of a bus at its stop
-
-// Whether the first exit after `next`, on the ring of a roundabout, leads back to the street from which cars enter it at `ring`.
-bool LeadsBack(const RoadGraph& roads, int ring, int next)
-{
-    const int own = roads.lanes[ring].street;
-    const auto streetFrom = [&](int way) { return roads.lanes[roads.lanes[way].before[0]].street; };
-    const auto isEntry = [&](int way) { return roads.lanes[way].junction != None && streetFrom(way) != own; };
-    const auto entry = std::ranges::find_if(roads.lanes[ring].before, isEntry);
-    if (roads.lanes[next].street != own || entry == roads.lanes[ring].before.end()) return false;
-    constexpr int Arms = 3; // to look at: more than one may only lead into the ring
-    for (int arm = 0; arm < Arms; ++arm)
-    {
-        int onRing = None;
-        for (int way : roads.lanes[next].next)
-        {
-            if (roads.lanes[way].next.empty()) return false;
-            const int out = roads.lanes[way].next[0];
-            if (roads.lanes[out].street == own)
-                onRing = out;
-            else
-                return roads.lanes[out].street == streetFrom(*entry);
-        }
-        if (onRing == None) return false;
-        next = onRing;
-    }
-    return false;
-}
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
@@ -91,139 +64,6 @@ void Drivers::SetRoute(int number, std::vector<int> route)
     if (LaneOf(driver.lane).junction != None || std::ranges::count(driver.ways, None) < 2)
         return; // from the next lane on
     driver.next.fill(None);
-    DecideNext(number);
-}
-
-// ---- Lanes
-
-void Drivers::PutOnLane(int number, int lane, float at)
-{
-    Driver& driver = cars[number];
-    driver.lane = lane;
-    driver.at = at;
-    driver.behind = None;
-    driver.ahead = lanes[lane].last;
-    while (driver.ahead != None && cars[driver.ahead].at < at)
-        driver.behind = driver.ahead, driver.ahead = cars[driver.ahead].ahead;
-    if (driver.ahead != None) cars[driver.ahead].behind = number;
-    (driver.behind != None ? cars[driver.behind].ahead : lanes[lane].last) = number;
-    ++lanes[lane].count;
-}
-
-void Drivers::TakeOffLane(int number)
-{
-    const Driver& driver = cars[number];
-    if (driver.ahead != None) cars[driver.ahead].behind = driver.behind;
-    (driver.behind != None ? cars[driver.behind].ahead : lanes[driver.lane].last) = driver.ahead;
-    --lanes[driver.lane].count;
-}
-
-void Drivers::DecideNext(int number)
-{
-    Driver& driver = cars[number];
-    int lane = driver.lane;
-    for (int& next : driver.next)
-    {
-        if (next == None && lane != None) next = Choose(driver, lane);
-        lane = next;
-    }
-}
-
-// Straight on more often than not, and rather where there is room.
-int Drivers::Choose(const Driver& driver, int lane, int except)
-{
-    const std::vector<int>& ways = LaneOf(lane).next;
-    if (ways.empty()) return None;
-    for (int way : ways)
-        if (std::ranges::count(driver.route, way)) return way;
-    if (ways.size() == 1) return ways[0];
-    std::array<float, 8> shares{};
-    const size_t count = std::min(ways.size(), shares.size());
-    float all = 0;
-    for (size_t i = 0; i < count; ++i)
-    {
-        const Lane& way = LaneOf(ways[i]);
-        if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i]))) continue;
-        if (way.turn == Turn::Left && facts.roads.junctions[way.junction].isDirected)
-            continue; // the policeman stands there
-        const int out = way.next.empty() ? ways[i] : way.next[0];
-        const float density = static_cast<float>(lanes[out].count) * 20 / (facts.Length(out) + 20);
-        shares[i] = (way.turn == Turn::Straight ? 2.0f : 1.0f) / (0.15f + density * density);
-        if (std::ranges::count(quiet, out) || IsClosedTo(driver, out, 0)) shares[i] *= 0.001f;
-        if (LeadsBack(facts.roads, lane, out)) shares[i] *= 0.1f;
-        all += shares[i];
-    }
-    float rest = all * static_cast<float>(chance.Below(10000)) / 10000;
-    for (size_t i = 0; i < count; ++i)
-        if (shares[i] > 0 && (rest -= shares[i]) <= 0) return ways[i];
-    return except == None ? ways[0] : except;
-}
-
-// The first before a junction, where the way ahead is jammed, or a car stands in it.
-void Drivers::GoAnotherWay(int number)
-{
-    constexpr float Soon = 5, Long = 45, Short = 15; // seconds, metres
-    Driver& driver = cars[number];
-    if (driver.stood < Soon || !driver.route.empty() || driver.next[0] == None) return;
-    if (driver.bow.IsThere() && driver.at + driver.form.length / 2 > driver.bow.start) return; // it is beside something
-    // The tail may still be in the junction before.
-    const int next = driver.next[0];
-    const bool isShort = LaneOf(next).junction == None && facts.Length(next) < Short && lanes[next].count == 0;
-    const int from = isShort ? next : driver.lane, way = isShort ? driver.next[1] : next;
-    const bool canGetThere = driver.free > facts.Length(driver.lane) - driver.at;
-    if (way == None || LaneOf(way).junction == None || driver.ahead != None || !canGetThere || UseOf(number, way))
-        return;
-    if (driver.stood < Long && HasRoomBehind(number, way) && !IsShut(way)) return;
-    const int other = Choose(driver, from, way);
-    if (other == way || !HasRoomBehind(number, other)) return;
-    EndBow(number);
-    driver.next = isShort ? std::array{next, other, None, None} : std::array{other, None, None, None};
-    DecideNext(number);
-}
-
-// Whether a car stands on a way through a junction, or right behind it.
-bool Drivers::IsShut(int way) const
-{
-    constexpr float Beside = 2.2f, Behind = 15; // metres
-    const Lane& lane = LaneOf(way);
-    return std::ranges::any_of(guests, [&](const Guest& guest) {
-        if (!guest.isInTheWay) return false;
-        if (!lane.next.empty() && guest.place.lane == lane.next[0]) return guest.place.distance < Behind;
-        const auto near = lane.line.NearestTo(guest.position);
-        return near.apart < Beside && std::abs(lane.line.At(near.distance).y - guest.position.y) < 3;
-    });
-}
-
-void Drivers::Move(int number, float distance)
-{
-    Driver& driver = cars[number];
-    driver.moved = distance;
-    for (int way : driver.ways)
-        if (Use* use = way == None ? nullptr : UseOf(number, way))
-            if ((use->rear += distance) > facts.Length(way)) Release(number, way);
-    driver.at += distance;
-    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) EndChange(number);
-    if (driver.bow.IsThere() && driver.at - driver.form.length / 2 > driver.bow.end) EndBow(number);
-    if (driver.ahead != None && cars[driver.ahead].at < driver.at) // it has got past another car
-    {
-        TakeOffLane(number);
-        PutOnLane(number, driver.lane, driver.at);
-    }
-    const float length = facts.Length(driver.lane);
-    if (driver.at < length || driver.next[0] == None) return;
-    TakeOffLane(number);
-    driver.past = {driver.lane, driver.past[0]};
-    const int lane = driver.next[0];
-    driver.next = {driver.next[1], driver.next[2], driver.next[3], None};
-    EndChange(number);
-    driver.bow.Shift(-length);
-    driver.alsoBehind = None;
-    driver.hasLetIn = false;
-    driver.hasStopped = false;
-    driver.lastHalt = -1;
-    driver.isHalting = false;
-    driver.wantedSide = 0;
-    PutOnLane(number, lane, driver.at - length);
     DecideNext(number);
 }
 
@@ -411,7 +251,7 @@ void Drivers::HeedPeople(const Driver& driver, Wish& wish)
                 continue;
             }
             const float toStop = start + ahead.stop > 0.1f ? start + ahead.stop : toStripes - 0.4f;
-            const float needed = driver.speed * driver.speed / (2 * std::max(toStop, 0.1f));
+            const float needed = BrakingFor(toStop, driver.speed);
             const bool turns = before != None && LaneOf(before).turn != Turn::Straight;
             const bool letsGo = facts.roads.crossings[ahead.crossing].hasStripes || turns;
             if (use.HasPeople(ahead.metres.from, ahead.metres.to) && needed < Hardest)
@@ -482,58 +322,6 @@ bool Drivers::IsLetOut(const Driver& bus) const
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         return guest.place.lane == bus.lane && !lets(guest.place.distance, guest.form.length, guest.speed);
     });
-}
-
-// Tells the cars ahead.
-void Drivers::ClearTheWay(const Driver& urgent)
-{
-    constexpr float Heard = 70; // metres
-    for (const auto [lane, before, start] : Ahead(urgent, Heard))
-        for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
-             other = cars[other].ahead)
-            if (!cars[other].isUrgent && start + cars[other].at < Heard) cars[other].makesWay = 2;
-}
-
-// To the edge of the street, slowly. The urgent one keeps to its middle.
-void Drivers::PullAside(Driver& driver, float& limit) const
-{
-    constexpr float Aside = 1.2f, FarAside = 2; // metres; the player keeps less exactly to the edge
-    driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
-    if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
-    {
-        if (driver.isUrgent && driver.at > driver.form.length)
-            driver.pulled = engine::MoveToward(driver.pulled, 0, driver.speed * 0.3f * Tick);
-        return;
-    }
-    // Around something it has no room on that side.
-    const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
-    if (makesWay) limit = std::min(limit, 3.0f);
-    const bool passes = driver.isUrgent && driver.ahead != None && cars[driver.ahead].makesWay > 0 &&
-                        cars[driver.ahead].at - driver.at < 40;
-    const bool isBeside =
-        driver.isUrgent && driver.behind != None &&
-        driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
-    const Guest* player = driver.isUrgent ? PlayerAtEdge(driver) : nullptr;
-    if (passes || isBeside || player) driver.makesWay = 1;
-    if (passes) limit = std::min(limit, 8.0f);
-    if (player) limit = std::min(limit, player->speed + 5);
-    const float past = player ? -FarAside : -Aside;
-    constexpr float Gutter = 0.15f; // metres beside the lane: behind the kerb people wait, and a bus is wide
-    const float room = (LaneOf(driver.lane).width - driver.form.width) / 2 + Gutter;
-    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? std::min(Aside, room) : 0;
-    driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
-}
-
-// The player's car when it has made way: just ahead or beside, and so far to the right that the driver gets past.
-const Guest* Drivers::PlayerAtEdge(const Driver& driver) const
-{
-    constexpr float Aside = 0.6f, Ahead = 40, Behind = 9; // metres
-    const Guest* player = Player();
-    if (!player || player->place.lane != driver.lane) return nullptr;
-    const float ahead = player->place.distance - driver.at;
-    const float right =
-        glm::dot(player->position - facts.roads.PositionOf(player->place), RightOf(facts.roads.WayOf(player->place)));
-    return ahead < Ahead && ahead > -Behind && right > Aside ? player : nullptr;
 }
 
 // ---- What others see

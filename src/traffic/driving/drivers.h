@@ -240,7 +240,7 @@ private:
     Vector3 PointOf(const Driver& driver, float ahead) const;
     Place PlaceOf(const Driver& driver, float ahead) const;
 
-    // ---- The way
+    // ---- ways.cpp
 
     void PutOnLane(int number, int lane, float at);
     void TakeOffLane(int number);
@@ -258,6 +258,9 @@ private:
     void Indicate(Driver& driver) const;
     float EntrySpeed(const Driver& driver, float start) const;
     float Follow(const Driver& driver, float gap, float speed) const;
+    // Metres per second squared, to stand there.
+    static float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
+    static constexpr float Firm = 3.5f; // the same: where a yellow light asks for more, a car goes on
     static float StopAt(const Driver& driver, float distance);
     void StayBehind(const Driver& driver, float gap, float speed, Wish& wish) const;
 
@@ -268,6 +271,9 @@ private:
     void AskForTurn(int crossing, float stood, float patience);
     void HeedBusStops(Driver& driver, Wish& wish) const;
     void HeedPayStops(Driver& driver, Wish& wish) const;
+
+    // ---- blue_lights.cpp
+
     void ClearTheWay(const Driver& urgent);
     void PullAside(Driver& driver, float& limit) const;
     const Guest* PlayerAtEdge(const Driver& driver) const;
@@ -279,6 +285,7 @@ private:
     float LeftToMerge(const Driver& driver, int lane, float start) const;
     bool IsItsTurn(const Driver& driver, float left) const;
     void ThinkOfChange(int number);
+    int8_t WantedSide(const Driver& driver, bool mustChange);
     bool CanChange(int number, int lane) const;
     bool GuestsLetIn(const Driver& driver, int lane) const;
     void GiveTurn(const city::LanePlace& place); // to a player just behind it, who has let somebody in there
@@ -292,17 +299,32 @@ private:
     void EndChange(int number);
     void HeedChanges(int number, Wish& wish);
 
-    // ---- junctions.cpp
+    // ---- guests.cpp
 
-    void Announce(int car, const Driver& driver);
     void Announce(Guest& guest);
     bool HeedPeople(const Guest& guest, int lane, float start);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
     bool IsToBeLetIn(const Guest& guest) const;
-    bool TurnsGreen(int lane, double from, double until) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
+    void HeedGuests(Driver& driver, float reach, Wish& wish) const;
+    std::optional<float> LeftForPlayer(const Driver& driver) const;
+    float LeftToSpot(const Driver& driver, const Guest& guest) const;
+    void FeelHits(const Guest& guest);
+    static bool Touches(const Guest& guest, const Place& place, const CarForm& form, float margin);
+    // Metres between a car and a guest: from where on it stops for it, and while it drives around it.
+    static constexpr float Margin = 0.2f, Close = 0.12f;
+    static constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
+
+    // ---- lights.cpp
+
+    bool IsRed(int way) const;
+    bool TurnsGreen(int lane, double from, double until) const;
     bool IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const;
+
+    // ---- junctions.cpp
+
+    void Announce(int car, const Driver& driver);
     void HeedJunctions(int number, Wish& wish);
     bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish);
@@ -324,9 +346,6 @@ private:
 
     // ---- detours.cpp
 
-    void HeedGuests(Driver& driver, float reach, Wish& wish) const;
-    std::optional<float> LeftForPlayer(const Driver& driver) const;
-    float LeftToSpot(const Driver& driver, const Guest& guest) const;
     void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
@@ -335,14 +354,12 @@ private:
     float FreedBy(const Claim& claim, int lane) const;
     void LetIn(const Driver& driver, Wish& wish) const;
     bool IsClosedAhead(const city::LanePlace& place) const;
-    void FeelHits(const Guest& guest);
     void GoRound(int number);
     void BackUp(int number);
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
     Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
     bool MeetsOthers(int number, const Bow& bow, int junction) const;
     bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
-    bool IsRed(int way) const;
     bool GetsPastAll(int number, const Bow& bow) const;
     Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;

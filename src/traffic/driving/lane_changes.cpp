@@ -104,6 +104,12 @@ void Drivers::ThinkOfChange(int number)
         return;
     }
     driver.wantedFor = 0;
+    driver.wantedSide = WantedSide(driver, mustChange);
+}
+
+int8_t Drivers::WantedSide(const Driver& driver, bool mustChange)
+{
+    const Lane& lane = LaneOf(driver.lane);
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
     // With a siren it stays behind the player's car, which is to make way.
     const bool isHeldUp = driver.reason == Reason::Front || (driver.reason == Reason::Player && !driver.isUrgent);
@@ -112,12 +118,9 @@ void Drivers::ThinkOfChange(int number)
         IsClosedTo(driver, lane.right, driver.at) || (lane.right != None && EndsSoon(driver, lane.right));
     const bool keepsLeft = driver.isUrgent && !mustChange;
     const int right = isRightClosed || keepsLeft ? None : lane.right;
-    if (driver.isBus && !mustChange)
-        driver.wantedSide = right != None ? 1 : 0; // where its stops are, and the lanes of the buses
-    else if ((mustChange || isSlowed) && (lane.left != None || right != None))
-        driver.wantedSide = lane.left != None ? -1 : 1;
-    else if (right != None && driver.route.empty() && chance.Below(12) == 0)
-        driver.wantedSide = 1;
+    if (driver.isBus && !mustChange) return right != None ? 1 : 0; // where its stops are, and the lanes of the buses
+    if ((mustChange || isSlowed) && (lane.left != None || right != None)) return lane.left != None ? -1 : 1;
+    return right != None && driver.route.empty() && chance.Below(12) == 0 ? 1 : 0;
 }
 
 // Metres.

@@ -34,12 +34,6 @@ constexpr float Slow = 0.15f;  // metres per second: as good as standing
 
 Vector3 Level(Vector3 way) { return Normalized({way.x, 0, way.z}); }
 
-void Become(Walker& one, Doing doing)
-{
-    one.doing = doing;
-    one.since = 0;
-}
-
 Vector3 Turned(Vector3 from, Vector3 to, float degrees)
 {
     if (to == Vector3(0)) return from; // already there
@@ -48,86 +42,6 @@ Vector3 Turned(Vector3 from, Vector3 to, float degrees)
 }
 
 }
-
-// ---- A walker and the way
-
-unsigned Walker::Chance(unsigned count)
-{
-    chance = chance * 1664525 + 1013904223;
-    return (chance >> 8) % count;
-}
-
-void Walker::Enter(const Walkways& all, int newWay, bool back, float metres)
-{
-    ways = &all;
-    way = newWay;
-    isBack = back;
-    at = metres;
-    ChooseNext();
-    const Place here = Ahead(0);
-    ahead = Level(here.way);
-    position = here.point + RightOf(here.way) * side;
-    doing = Doing::Walks;
-    speed = since = waited = hurries = aside = obstacle = 0;
-    mayCross = isBlocked = false;
-}
-
-void Walker::TurnRound()
-{
-    isBack = !isBack;
-    at = Way().line.Length() - at;
-    waited = 0;
-    mayCross = IsOnRoad(); // else it looks again
-    Become(*this, Doing::Walks);
-    ChooseNext();
-}
-
-Walker::Place Walker::Ahead(float metres) const
-{
-    const Walkway* on = &Way();
-    bool back = isBack;
-    metres += at;
-    if (const float length = on->line.Length(); metres > length)
-    {
-        metres -= length;
-        on = &ways->ways[next];
-        back = isNextBack;
-    }
-    if (!back) return {on->line.At(metres), on->line.WayAt(metres)};
-    metres = on->line.Length() - metres;
-    return {on->line.At(metres), -on->line.WayAt(metres)};
-}
-
-bool Walker::IsOnRoad() const
-{
-    const float along = isBack ? Way().line.Length() - at : at;
-    return along > Way().kerb && along < Way().farKerb;
-}
-
-std::pair<float, float> Walker::Kerbs() const
-{
-    const float length = Way().line.Length();
-    return isBack ? std::pair(length - Way().farKerb, length - Way().kerb) : std::pair(Way().kerb, Way().farKerb);
-}
-
-// A dead end turns the walker round. Where nothing is marked, few cross: drivers would have to stop at each corner.
-void Walker::ChooseNext()
-{
-    constexpr unsigned Few = 5; // one in so many
-    const Walkway& on = Way();
-    std::vector<int> ends = isBack ? on.atStart : on.atEnd;
-    const auto isUnmarked = [&](int each) {
-        const Walkway& one = ways->ways[each];
-        return one.IsOverRoad() && !one.hasStripes && one.signal == None;
-    };
-    if (Chance(Few) != 0 && !std::ranges::all_of(ends, isUnmarked)) std::erase_if(ends, isUnmarked);
-    next = ends.empty() ? way : ends[Chance(static_cast<unsigned>(ends.size()))];
-    const Vector3 here = isBack ? on.line.Points().front() : on.line.Points().back();
-    const std::vector<Vector3>& points = ways->ways[next].line.Points();
-    isNextBack = next == way ? !isBack : glm::distance(here, points.back()) < glm::distance(here, points.front());
-}
-
-// ---- The pass
 
 void Walking::Step(float seconds, double time)
 {
@@ -168,18 +82,18 @@ void Walking::Cross(Walker& one) const
     if (one.at > farKerb) return;
     if (one.at < kerb && (!IsGreen(one, 0) || IsCarsTurn(one))) one.mayCross = false; // others were in the way
     const bool isAtKerb = one.at >= std::max(kerb - Behind - one.side, 0.0f) || one.speed < Slow; // or behind others
-    if (one.doing == Doing::Walks && !one.mayCross && isAtKerb) Become(one, Doing::Waits);
+    if (one.doing == Doing::Walks && !one.mayCross && isAtKerb) one.Become(Doing::Waits);
     const bool isDue = one.doing == Doing::Waits || (one.doing == Doing::Looks && one.since >= Look);
     if (isDue)
     {
         const bool isFree = IsFree(one, kerb, farKerb);
         one.mayCross = isFree && one.doing == Doing::Looks;
         if (one.mayCross)
-            Become(one, Doing::Walks), one.waited = 0;
+            one.Become(Doing::Walks), one.waited = 0;
         else if (isFree)
-            Become(one, Doing::Looks);
+            one.Become(Doing::Looks);
         else if (one.doing == Doing::Looks)
-            Become(one, Doing::Waits);
+            one.Become(Doing::Waits);
     }
     TellDrivers(one);
 }
@@ -284,7 +198,7 @@ bool Walking::Flees(Walker& one) const
         return false;
     }
     if (across < 0.35f) one.ahead = right * (now < 0 ? side : -side); // along the car's way: now across it
-    Become(one, Doing::JumpsBack);
+    one.Become(Doing::JumpsBack);
     return true;
 }
 
@@ -293,7 +207,7 @@ void Walking::Jump(Walker& one) const
     constexpr float Speed = 2.4f;
     one.speed = 0;
     if (one.since > Crouch && one.since <= Crouch + Flight) one.position -= one.ahead * (Speed * delta);
-    if (one.since > Crouch + Flight + Landing) Become(one, Doing::Walks);
+    if (one.since > Crouch + Flight + Landing) one.Become(Doing::Walks);
 }
 
 // Where the player's car stands on the pavement or turns over it, into a car park. A walker who is out of its way sooner by

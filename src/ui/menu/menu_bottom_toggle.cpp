@@ -129,7 +129,19 @@ void MenuBottomToggle::LoadMenu(int menu)
     if (scenes::IsLoaded(scene)) return;
     scenes::Add(scene);
 
-    switch (now)
+    if (now == MENUSTATE::Rewards) // a gift lies over the tab that was open, which comes back
+    {
+        MainMenuState = before;
+        rewardsystemClickedFrom = "home_screen";
+    }
+    PlayIn(now);
+    if (const auto game = GameManager::Instance()) game->SelectWorld(static_cast<int>(chapterMode.Get()) + 1);
+}
+
+// What is chosen there next belongs to its chapter.
+void MenuBottomToggle::PlayIn(MENUSTATE tab)
+{
+    switch (tab)
     {
     case MENUSTATE::FreeDrive_Menu:
         chapterMode = ChapterMode::FreeDrive;
@@ -152,13 +164,8 @@ void MenuBottomToggle::LoadMenu(int menu)
         chapterMode = ChapterMode::Career;
         IsFirstChoice();
         break;
-    case MENUSTATE::Rewards: // a gift lies over the tab that was open, which comes back
-        MainMenuState = before;
-        rewardsystemClickedFrom = "home_screen";
-        break;
     default: break;
     }
-    if (const auto game = GameManager::Instance()) game->SelectWorld(static_cast<int>(chapterMode.Get()) + 1);
 }
 
 void OpenMenuState::OnClick()

@@ -28,6 +28,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void Open(MENUSTATE menu);
+    static void PlayIn(MENUSTATE tab);
     static void CloseOthers(MENUSTATE before, MENUSTATE now);
 };
 

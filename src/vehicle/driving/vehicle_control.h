@@ -141,6 +141,8 @@ private:
     bool IsReverseSelected() const { return manualGearDrive && reverseGearActive; }
 
     void TurnSecondaryWheels();
+
+    // vehicle_wheels.cpp
     void MeasureSpeed();
     void Brake(WheelComponent& wheel);
     void ShiftWithPower();
