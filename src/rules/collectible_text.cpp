@@ -21,6 +21,11 @@ void CollectibleText::PlayCoinAnimation()
 
 void CollectibleText::playBPAnimation() { CollectedAnimation("+1 <sprite=UI/Icons/Blueprint>", myText->color); }
 
+void CollectibleText::PlayCostAnimation(int coins)
+{
+    CollectedAnimation(fmt::format("<color=red>−{}</color> <sprite=UI/Icons/Coin>", coins), myText->color);
+}
+
 void CollectibleText::CollectedAnimation(const std::string& text, Color color)
 {
     myText->SetText(text);

@@ -1,4 +1,4 @@
-// Rises from the middle of the screen: what the driver has just earned.
+// Rises from the middle of the screen: what the driver has just earned, or lost.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -17,5 +17,6 @@ public:
     void PlayPointAnimation(int pointGiven); // only races count points
     void PlayCoinAnimation();
     void playBPAnimation();
+    void PlayCostAnimation(int coins);
     void CollectedAnimation(const std::string& text, Color color);
 };

@@ -326,6 +326,7 @@ TEST_F(Rides, TellWhereToAndForHowMuch)
     --GamePlayManager::Instance()->currentDamage; // a bump
     Frames(2);
     EXPECT_TRUE(pays(fare - MissionVariables::DeductAmount));
+    EXPECT_TRUE(ui::Shows(fmt::format("−{}", MissionVariables::DeductAmount.Get())));
 }
 
 TEST_F(Rides, TheMapExplainsTheSignOfWaitingPeopleWhileItShowsSome)

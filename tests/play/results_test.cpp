@@ -370,7 +370,7 @@ TEST_F(ResultsTest, OfARaceTellWhatEachScoreIsMadeOf)
     ScoreManager::SetPlayerPointsBalance(10);
     ScoreManager::SetAIPointsBalance(9);
     Finish(161, "RaceResults");
-    EXPECT_TRUE(ui::Shows("Rules 50% + intact car 40% + faster 10%"));
+    EXPECT_TRUE(ui::Shows("Rules 50% + intact car 40% + tie-break 10%"));
     EXPECT_TRUE(ui::Shows("Rules 60% + intact car 30%"));
 }
 

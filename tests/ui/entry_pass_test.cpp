@@ -127,7 +127,7 @@ TEST_F(EntryPassTest, VideosSpareTheWaitAndAreRememberedOneByOne)
     SetPrices(R"({"key": "first_entry_time", "count": 10}, {"key": "videos_count", "count": 2})");
     entry_pass::StartTimer();
     OpenMenu();
-    EXPECT_TRUE(ui::Shows("See 2 ads"));
+    EXPECT_TRUE(ui::Shows("Open: 2 ads"));
     Watch("Watch");
     EXPECT_FALSE(MayChooseDrive());
     OpenMenu();

@@ -135,7 +135,7 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
     } tabs[]{{MENUSTATE::Challenge_Menu,
               {"Schaffe Karriere-Level 4", "Sonntagspokal", "1× Werbung"},
               {"Pass level 4", "Sunday Cup", "See 1 ad"}},
-             {MENUSTATE::Shop_Menu, {"Gratis-Schlüssel: 1", "3× Werbung"}, {"Free keys: 1", "See 3 ads"}}};
+             {MENUSTATE::Shop_Menu, {"Du bekommst 1", "3× Werbung"}, {"You get 1", "See 3 ads"}}};
     for (const auto& tab : tabs)
     {
         MainMenuState = tab.tab;

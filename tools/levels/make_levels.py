@@ -400,6 +400,8 @@ def scene(city, number, row):
             own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
         if name == "LoadingBay" and number in BROUGHT:
             own |= {"Load/active": True} | {f"{place}/MeshRenderer.model": f"Models/Props/{BROUGHT[number]}" for place in ("Load", "Place/Bay/Parcel")}
+        if name == "StallingLearner" and again:
+            own["Kept/RoadsignFollowDetect.NotificationMessage"] = {"key": "Situation.StallingLearner.Again"}
         if name == "LevelCrossing" and crosses_rails(city, point, along):
             own["Rails/active"] = False
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))

@@ -6,8 +6,8 @@
 #include "engine/ui/box.h"
 #include "engine/ui/interface.h"
 
-SCENE_FIELDS(CoinFlipper, offer, coin, timerFill, DurationA_Done, TimeOver)
-SCENE_NEEDS(CoinFlipper, offer, coin, timerFill)
+SCENE_FIELDS(CoinFlipper, offer, coin, timer, timerFill, DurationA_Done, TimeOver)
+SCENE_NEEDS(CoinFlipper, offer, coin, timer, timerFill)
 SCENE_OPERATIONS(CoinFlipper, InitTimer, Stop)
 
 using namespace KRVGameConstants;
@@ -31,12 +31,14 @@ void CoinFlipper::InitTimer()
     remaining = TotalDuration();
     isFlipping = true;
     isDurationADone = false;
+    timer->SetActive(true);
     coin->SetEnabled(true);
 }
 
 void CoinFlipper::Stop()
 {
     isFlipping = false;
+    timer->SetActive(false);
     coin->SetEnabled(false);
     coin->Owner().SetLocalScale(Vector3(1));
 }
@@ -50,7 +52,9 @@ bool CoinFlipper::IsWithinReach() const
 void CoinFlipper::OnFrame()
 {
     constexpr float AsGoodAsOver = 0.1f;
-    if (!isFlipping || !IsWithinReach()) return;
+    if (!isFlipping) return;
+    if (!offer->IsActive()) return Stop(); // it was taken before its time began
+    if (!IsWithinReach()) return;
     remaining -= time::RealDelta();
     const float after = flipMode == FlipModes::HOLD ? static_cast<float>(CoinTimerDuration2X) : 0;
     timerFill->fillAmount = (remaining - after) / (TotalDuration() - after); // empty as the first phase ends

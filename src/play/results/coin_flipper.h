@@ -15,6 +15,7 @@ class CoinFlipper : public Component
 public:
     Ref<Object> offer;
     Ref<Animator> coin;
+    Ref<Object> timer; // shows while it runs
     Ref<Image> timerFill;
     Event<> DurationA_Done, TimeOver; // the first phase, where there are two; all of it
 

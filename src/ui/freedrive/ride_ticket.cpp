@@ -5,6 +5,7 @@
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/rides/free_drive_reward.h"
 #include "freedrive/rides/mission_manager.h"
+#include "rules/collectible_text.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(RideTicket, goal, fare)
@@ -17,7 +18,10 @@ void RideTicket::OnFrame()
     const bool isAboard =
         level && rides && rides->IsMissionActive() && rides->GetMission()->CurrentState() != MissionState::Init;
     Get<engine::Group>()->SetShown(isAboard);
-    if (!isAboard) return;
+    if (!isAboard) return void(pays = 0);
     goal->SetText(GlobalLocalisation::GetTextOrKey(rides->GetMission()->EndPointName));
-    fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", FareNow()));
+    const int before = std::exchange(pays, FareNow());
+    fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", pays));
+    const auto text = CollectibleText::Instance();
+    if (text && pays < before && level->currentDamage > 0) text->PlayCostAnimation(before - pays);
 }

@@ -1,4 +1,4 @@
-// While a passenger is aboard: where to, and what the ride brings if the car takes no further dent.
+// While a passenger is aboard: where to, and what the ride brings if the car takes no further dent. Each dent tells what it costs.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -12,4 +12,6 @@ public:
 
 private:
     void OnFrame() override;
+
+    int pays = 0; // coins; 0 without a passenger
 };

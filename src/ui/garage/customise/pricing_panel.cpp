@@ -23,7 +23,8 @@ void PricingPanel::SetupPricingPanel(CarCustomisation& car, CustomiseOptions kin
         const bool isVideo = way == PriceOptions::VIDEO;
         const int amount = isVideo ? car.Options()->VideosLeft(kind, option) : PriceIn(way, price);
         shown->SetActive(amount > 0);
-        shown->Find("Label")->Get<Text>()->SetText(isVideo ? counted::Text(amount) : std::to_string(amount));
+        shown->Find("Label")->Get<Text>()->SetText(
+            isVideo ? counted::Text(amount, "ChapterUnlockPopup.FreeDriveWatchAdText") : std::to_string(amount));
         auto& pay = shown->Get<Button>()->clicked;
         pay.RemoveAllOf(this);
         pay.Add(this, [=, owner = Ref<CarCustomisation>(car), way = way] {
