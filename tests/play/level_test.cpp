@@ -436,19 +436,3 @@ TEST_F(LevelTest, TwoPraisesAtOncePayAsOne)
     praise("three", 0.3f);
     EXPECT_TRUE(ui::Shows("+20 COINS"));
 }
-
-TEST_F(LevelTest, TheSameDeedIsNotPraisedEachFewSeconds)
-{
-    Start();
-    DriveOff();
-    GlobalLocalisation::SetLanguage("English");
-    Seconds(2);
-    for (const auto& [pause, said] : {std::pair(10, "+20 COINS"), {25, nullptr}, {0, "+40 COINS"}})
-    {
-        judge::Reward(20, 0, Notice::Plain("one"));
-        Seconds(0.3f);
-        EXPECT_EQ(ui::Shows("ONE"), said != nullptr);
-        EXPECT_TRUE(!said || ui::Shows(said));
-        Seconds(static_cast<float>(pause));
-    }
-}

@@ -370,8 +370,8 @@ TEST_F(ResultsTest, OfARaceTellWhatEachScoreIsMadeOf)
     ScoreManager::SetPlayerPointsBalance(10);
     ScoreManager::SetAIPointsBalance(9);
     Finish(161, "RaceResults");
-    EXPECT_TRUE(ui::Shows("Rules 50% + intact car 40% + tie-break 10%"));
-    EXPECT_TRUE(ui::Shows("Rules 60% + intact car 30%"));
+    EXPECT_TRUE(ui::Shows("Rules 50% + car 40% + tie-break 10%"));
+    EXPECT_TRUE(ui::Shows("Rules 60% + car 30%"));
 }
 
 // Its page comes later, but the menu has promised the sum of both.

@@ -28,12 +28,6 @@ constexpr double Never = -1000;
 double lastMistake = Never; // seconds
 std::vector<Deed> done;
 std::vector<Notice> praised;
-struct Pay
-{
-    double saidAt = Never; // seconds
-    int unsaid = 0;        // coins since
-};
-std::map<std::string, Pay> paidFor; // by the words of the praise
 
 double SinceCrash()
 {
@@ -80,7 +74,6 @@ size_t ForgetDeeds()
 {
     hasLostLevel = false;
     praised.clear();
-    paidFor.clear();
     return std::exchange(done, {}).size();
 }
 
@@ -104,15 +97,10 @@ bool Reward(int coins, int points, const Notice& praise)
     }
     if (praise.message.empty()) return true;
     if (std::ranges::find(praised, praise.message, &Notice::message) == praised.end()) praised.push_back(praise);
-    if (coins == 0) return Instruct(Mood::Happy, praise), true;
-    // Light after light, the same words would sound like a machine. The next ones name the coins of all.
-    constexpr double Again = 30; // seconds
-    Pay& pay = paidFor[praise.message];
-    pay.unsaid += coins;
-    if (time::Now() - pay.saidAt < Again) return true;
-    pay.saidAt = time::Now();
-    if (const auto hud = DrivingHud::Instance())
-        hud->ShowRewardPenaltyNotification(std::exchange(pay.unsaid, 0), praise);
+    if (coins == 0)
+        Instruct(Mood::Happy, praise);
+    else if (const auto hud = DrivingHud::Instance())
+        hud->ShowRewardPenaltyNotification(coins, praise);
     return true;
 }
 
