@@ -36,11 +36,12 @@ void ShowRulesInfo::OnEnable()
 
 void ShowTimeInfo::OnEnable()
 {
-    const auto time = std::chrono::duration_cast<std::chrono::seconds>(forPlayer ? driveResult.PlayerFinishTime
-                                                                                 : driveResult.AIFinishTime);
-    const bool isThere = time.count() > 0; // else the race was over before
-    if (auto* text = Get<Text>())
-        text->SetText(isThere ? TextFormat.FormatValue({static_cast<int>(time.count())}) : "");
+    const auto seconds = [](auto time) { return std::chrono::duration<float>(time).count(); };
+    const float player = seconds(driveResult.PlayerFinishTime), opponent = seconds(driveResult.AIFinishTime);
+    const float time = forPlayer ? player : opponent; // 0: the race was over before
+    const bool isClose = std::floor(player) == std::floor(opponent);
+    const std::string shown = isClose ? fmt::format("{:.1f}", time) : std::to_string(static_cast<int>(time));
+    if (auto* text = Get<Text>()) text->SetText(time > 0 ? TextFormat.FormatValue({shown}) : "");
 }
 
 void BonusInfoObject::OnStart()

@@ -18,7 +18,7 @@ private:
     void OnEnable() override;
 };
 
-// The text of its object: the driver's time in a race, in whole seconds.
+// The text of its object: the driver's time in a race, in whole seconds, or tenths where both needed as many.
 class ShowTimeInfo : public Component
 {
     COMPONENT(ShowTimeInfo)
