@@ -173,9 +173,6 @@ void TryCar(const Car& car)
 
 // ---- Videos
 
-Stored<int> VideosToOwn(const Car& car) { return {car.CarName + "_NoAdsWatched", car.AdsValue}; }
-Stored<int> VideosToTry(const Car& car) { return {car.CarName + "_NoTestDriveAdsWatched", car.TestDriveAdsValue}; }
-
 void CountVideoToOwn(const Car& car, const std::string& source, const std::string& placement)
 {
     if (IsCarUnlocked(car.CarName)) return;

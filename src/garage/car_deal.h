@@ -41,10 +41,7 @@ bool BorrowCar(const DynamicCarProperties& car);
 // The player drives it in the next level, and then hears its price.
 void TryCar(const DynamicCarProperties& car);
 
-// Videos that are still to be watched.
-Stored<int> VideosToOwn(const DynamicCarProperties& car);
-Stored<int> VideosToTry(const DynamicCarProperties& car);
-// One was watched to its end, for this placement. The last one brings the car, or its test drive.
+// A video was watched to its end, for this placement. The last one brings the car, or its test drive.
 void CountVideoToOwn(const DynamicCarProperties& car, const std::string& source, const std::string& placement);
 // Counts towards owning the car as well, where that takes videos, too.
 void CountVideoToTry(const DynamicCarProperties& car, const std::string& source, const std::string& placement);

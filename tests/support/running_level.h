@@ -34,7 +34,6 @@ public:
     void UpdateDamage() override {}
     float WheelAngle() const override { return 0; }
     void UpdateSpeed(float) override {}
-    void EngineSwitched(bool) override {}
     bool OfferRevive() override { return false; }
     void ShowOnScreenUI() override {}
     void HideOnScreenUI() override {}

@@ -1,6 +1,5 @@
 #include "core/state/drive_result.h"
 
-#include "core/state/economy.h"
 #include "core/state/run.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
@@ -14,6 +13,7 @@ std::chrono::system_clock::duration SinceStart() { return time::Date() - KRVGame
 }
 
 const KRVGameConstants::DriveResult& KRVGameConstants::driveResult = result;
+int KRVGameConstants::totallevelCoinsEarned() { return result.rewardedCoinsEarned + result.bonusCoinsEarned; }
 
 void drive::Begin(std::optional<int> purse) { result = {.purseBefore = purse}; }
 

@@ -41,6 +41,7 @@ struct DriveResult
     std::string opened; // the key of what it has opened: "Difficulty1", "W2.Name"
 };
 extern const DriveResult& driveResult;
+int totallevelCoinsEarned();
 
 }
 

@@ -1,6 +1,5 @@
 #include "core/state/economy.h"
 
-#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
 #include "engine/core/log.h"
@@ -42,7 +41,6 @@ std::string IsCurrencyBought(int amt, PriceOptions currency)
     }
 }
 
-int totallevelCoinsEarned() { return driveResult.rewardedCoinsEarned + driveResult.bonusCoinsEarned; }
 int GetCoinMultiplier() { return CurrentCoinMultipler = random::Int(MinCoinMultiplier, MaxCoinMultiplier); }
 int GetMultipliedCoinsAmount(int coins) { return coins * (GetCoinMultiplier() - 1); }
 

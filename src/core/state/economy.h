@@ -41,7 +41,6 @@ inline constexpr int RoadSignsCoinsPenalty = 0, BlinkersCoinsPenalty = 0, PutSea
 
 // ---- Coins of a result
 
-int totallevelCoinsEarned();
 int GetCoinMultiplier();                 // draws one, and keeps it in CurrentCoinMultipler
 int GetMultipliedCoinsAmount(int coins); // what a drawn multiplier adds
 

@@ -17,17 +17,21 @@ static bool IsUnderWay()
     return rides && rides->IsMissionActive();
 }
 
-static std::optional<KRVFirebaseEventsManager::Mission> ForStatistics()
+static KRVFirebaseEventsManager::Mission ForStatistics(std::string type)
 {
-    if (!IsUnderWay()) return std::nullopt;
     const RegularMission& ride = *MissionManager::Instance()->GetMission();
     const auto nameOf = [](const std::string& key) { return GlobalLocalisation::GetTextOrKey(key); };
-    return KRVFirebaseEventsManager::Mission{ride.CharacterName, std::string(EnumName(ride.MissionType)),
-                                             nameOf(ride.StartPointName), nameOf(ride.EndPointName)};
+    return {ride.CharacterName, std::move(type), nameOf(ride.StartPointName), nameOf(ride.EndPointName)};
+}
+
+static std::optional<KRVFirebaseEventsManager::Mission> UnderWay()
+{
+    if (!IsUnderWay()) return std::nullopt;
+    return ForStatistics(std::string(EnumName(MissionManager::Instance()->GetMission()->MissionType)));
 }
 
 ANSWERS(IsMissionActive, IsUnderWay)
-[[maybe_unused]] static const bool isCounted = (KRVFirebaseEventsManager::CurrentMission = &ForStatistics, true);
+[[maybe_unused]] static const bool isCounted = (KRVFirebaseEventsManager::CurrentMission = &UnderWay, true);
 
 void MissionManager::OnCreate()
 {
@@ -37,6 +41,11 @@ void MissionManager::OnCreate()
     MissionEvent::InitMission.Add(this, &MissionManager::OnInitMission);
     MissionEvent::UpDateMission.Add(this, &MissionManager::OnUpdateMission);
     MissionEvent::MissionStateChanged.Add(this, &MissionManager::OnMissionStateChanged);
+}
+
+AnalyticsEvent MissionManager::RideEvent(std::string name)
+{
+    return KRVFirebaseEventsManager::RideEvent(std::move(name), ForStatistics("regular"));
 }
 
 RegularMission* MissionManager::GetMission() { return MissionList.empty() ? nullptr : &MissionList.back(); }

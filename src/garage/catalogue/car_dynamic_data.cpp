@@ -12,7 +12,6 @@
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
 #include "framework/game/game_manager.h"
-#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>

@@ -192,6 +192,9 @@ DynamicCarProperties::DynamicCarProperties(const Json& json)
     car.Finish();
 }
 
+Stored<int> VideosToOwn(const Car& car) { return {car.CarName + "_NoAdsWatched", car.AdsValue}; }
+Stored<int> VideosToTry(const Car& car) { return {car.CarName + "_NoTestDriveAdsWatched", car.TestDriveAdsValue}; }
+
 namespace
 {
 using Names = std::vector<std::string>;

@@ -108,6 +108,10 @@ struct DynamicCarProperties : KRVGameConstants::CarRecord
     float spawnPointHeight = 0, spawnPointHeight_garage = 0;
 };
 
+// Videos that are still to be watched.
+Stored<int> VideosToOwn(const DynamicCarProperties& car);
+Stored<int> VideosToTry(const DynamicCarProperties& car);
+
 // ---- Colours as the catalogue writes them: "FF8000FF", red first
 
 Color hexToColor(std::string_view hex); // also "#ff8000" and "0xff8000"; "NULL" is no colour

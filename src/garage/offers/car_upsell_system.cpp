@@ -1,7 +1,6 @@
 #include "garage/offers/car_upsell_system.h"
 
 #include "content/asset_bundle_download_manager.h"
-#include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 using namespace KRVGameConstants;

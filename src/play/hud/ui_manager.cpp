@@ -33,6 +33,7 @@ void UIManager::OnCreate()
     Newest::OnCreate();
     PlayCoinAnimation.Add(this, &UIManager::PlayAnimCoin);
     PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
+    Cockpit::engineSwitched.Add(this, &UIManager::EngineSwitched);
     VehicleControl::beamChosen.Add(this, &UIManager::UpdateHeadlightButton);
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &UIManager::WriteNotices);
     EventManager::ToggleHUD.Add(this, [this](bool on) { onScreenUIPanel->Get<engine::Group>()->SetShown(on); });

@@ -41,7 +41,7 @@ public:
 
     void StartEngine(bool isON); // the engine's switch has changed
     void StartEngine();          // as a pedal does
-    void EngineSwitched(bool isOn) override;
+    void EngineSwitched(bool isOn);
     void SeatBelt();
     void HideTutorial();
     void StopBeltAnimation(); // which asks for the belt

@@ -123,7 +123,7 @@ void Cockpit::StartEngine()
 void Cockpit::SwitchEngine(bool isOn)
 {
     level.engineStarted = isOn;
-    if (const auto hud = DrivingHud::Instance()) hud->EngineSwitched(isOn);
+    engineSwitched(isOn);
     if (const auto tutorial = Tutorialmanager::Instance(); tutorial && isOn) tutorial->EngineIsOn();
     if (startEngineByAccBrake) return;
     if (isOn)

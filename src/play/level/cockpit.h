@@ -3,6 +3,7 @@
 // Starting the engine and putting the belt on before driving off pays.
 #pragma once
 
+#include "engine/core/event.h"
 #include "rules/zones/seat_belt.h"
 
 class LevelController;
@@ -22,7 +23,8 @@ public:
     // ---- The switches
 
     void SwitchEngine(bool isOn);
-    void StartEngine(); // as a pedal does, without pay
+    static inline Event<bool> engineSwitched; // by its switch or a pedal
+    void StartEngine();                       // as a pedal does, without pay
     void PutOnBelt();
     const SeatBelt& Belt() const { return belt; }
 

@@ -14,7 +14,7 @@ SCENE_FIELDS(TurnSubColliders, leftSide, rightSide, straightSide, reason, reason
 
 namespace
 {
-void ForgetJudgement() { BlinkerReward::judgedAt = -1000; }
+void ForgetJudgement() { Signalling::judgedAt = -1000; }
 BEFORE_FIRST_SCENE(ForgetJudgement)
 }
 
@@ -45,7 +45,7 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
 void BlinkerReward::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || !myCar) return;
-    judgedAt = time::Now();
+    Signalling::judgedAt = time::Now();
     left |= myCar->isLeftBlinkerOn;
     right |= myCar->isRightBlinkerOn;
 }
@@ -95,7 +95,7 @@ void TurnSubColliders::Leave() const
     constexpr float WentWrong = 2; // seconds: a car that has run over the corner, say, didn't mean to leave there
     const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
-    BlinkerReward::judgedAt = time::Now();
+    Signalling::judgedAt = time::Now();
     const bool isRight =
         (left && cameFrom(rightSide)) || (right && cameFrom(leftSide)) || (!left && !right && cameFrom(straightSide));
     if (isRight)

@@ -17,8 +17,6 @@ class BlinkerReward : public Component
 public:
     static inline Stored<bool> blinkerTutorialComplete{"blinkerTutorialComplete", false}; // has been told once
 
-    static inline double judgedAt = -1000; // until then one of them has judged the player
-
     Ref<VehicleControl> myCar; // inside
     bool isActive = false;     // it is
     // Blinkers that have been on since it came in: signalling up to the corner is enough.

@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
-#include "rules/zones/crossroads.h"
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(Signalling)
@@ -85,7 +84,7 @@ void Signalling::Judge(const city::RoadGraph& roads, int to) const
     if (way == before.next.end() || before.street == after.street || IsRoundabout(roads, to)) return;
     const city::Turn turn = roads.lanes[*way].turn;
     const bool isMissing = (turn == city::Turn::Left && !left) || (turn == city::Turn::Right && !right);
-    if (isMissing && !judge::IsFreeDrive() && time::Now() - BlinkerReward::judgedAt > Ago)
+    if (isMissing && !judge::IsFreeDrive() && time::Now() - judgedAt > Ago)
         judge::Blame(judge::Rule::Blinkers, Notice::Of("Rules.Blinkers.Missing"), nullptr,
                      AdviceFor(true, left || right));
 }

@@ -10,6 +10,8 @@ class Signalling : public Component
     COMPONENT(Signalling)
 
 public:
+    static inline double judgedAt = -1000; // until then a crossroads has judged the player
+
     // Whoever drives into a roundabout needs no signal, only whoever leaves it.
     static bool EntersRoundabout(const Object& car);
     // A text's key: what a driver did wrong who turns or drives on, with a blinker on or without.

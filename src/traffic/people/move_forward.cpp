@@ -3,7 +3,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
-#include "traffic/people/smart_pedestrian.h"
 
 #include <charconv>
 
@@ -11,11 +10,7 @@ SCENE_FIELDS(MoveForward, speed)
 SCENE_FIELDS(pedestrianNew, waypoints, currentWaypoint)
 SCENE_NEEDS(pedestrianNew, waypoints)
 
-void MoveForward::OnStart()
-{
-    mesh = Owner().GetInChildren<MeshRenderer>();
-    if (Get<SmartPedestrian>()) SetEnabled(false);
-}
+void MoveForward::OnStart() { mesh = Owner().GetInChildren<MeshRenderer>(); }
 
 void MoveForward::OnFrame()
 {

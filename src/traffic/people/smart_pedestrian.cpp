@@ -42,8 +42,11 @@ void SmartPedestrian::OnCreate()
         person->isLed = true;
         anim->controller = resources::Load<AnimatorController>("People/Pedestrian");
     }
-    if (const auto* own = Get<MoveForward>())
+    if (auto* own = Get<MoveForward>())
+    {
         walker.pace = own->speed;
+        own->SetEnabled(false);
+    }
     else if (!walker.ways)
         walker.pace = Pace * scale;
     Crowd::Get().people.push_back(this);

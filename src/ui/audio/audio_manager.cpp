@@ -4,7 +4,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
-#include "ui/audio/sound_control.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/level_sound.h"
 #include "vehicle/looks/cars.h"

@@ -9,7 +9,7 @@
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
-#include "ui/freedrive/mission_ui_manager.h"
+#include "services/firebase_helper.h"
 #include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn)
@@ -84,7 +84,7 @@ void MissionIntroScreen::UpdateDistanceText()
     distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
     AcceptBtn->SetInteractable(true);
-    MissionUIManager::RideEvent("display_mission_intro")
+    MissionManager::RideEvent("display_mission_intro")
         .With("action", "shown")
         .With("maximum_earn_coins", MissionVariables::ActualFareAmount)
         .Send();
@@ -99,11 +99,8 @@ void MissionIntroScreen::Hide()
 void MissionIntroScreen::Accept()
 {
     const int fare = MissionVariables::ActualFareAmount;
-    MissionUIManager::RideEvent("display_mission_intro")
-        .With("action", "accept")
-        .With("maximum_earn_coins", fare)
-        .Send();
-    MissionUIManager::RideEvent("start_misssion").With("maximum_earn_coins", fare).Send();
+    MissionManager::RideEvent("display_mission_intro").With("action", "accept").With("maximum_earn_coins", fare).Send();
+    MissionManager::RideEvent("start_misssion").With("maximum_earn_coins", fare).Send();
     Hide();
     if (const auto hud = DrivingHud::Instance()) hud->HideOnScreenUI();
     IntroAction(true);
@@ -115,7 +112,7 @@ void MissionIntroScreen::Accept()
 
 void MissionIntroScreen::Reject()
 {
-    MissionUIManager::RideEvent("display_mission_intro").With("action", "reject").Send();
+    MissionManager::RideEvent("display_mission_intro").With("action", "reject").Send();
     Hide();
     IntroAction(false);
     OpenWorldVariables::isMissionActive = false;

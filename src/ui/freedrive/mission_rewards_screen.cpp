@@ -18,7 +18,6 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
-#include "ui/freedrive/mission_ui_manager.h"
 #include "vehicle/drive/notice.h"
 
 using namespace KRVGameConstants;
@@ -56,7 +55,7 @@ void MissionRewardsScreen::Show()
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
 
     const auto car = CarDynamicData::Find(CurrentCar);
-    MissionUIManager::RideEvent("display_mission_end_screen")
+    MissionManager::RideEvent("display_mission_end_screen")
         .With("closing_coin_balance", ScoreManager::GetCoinBalance())
         .With("item_name", CurrentCar.Get())
         .With("item_no", car ? car->CarNumbInGarage : 0)
@@ -117,7 +116,7 @@ void MissionRewardsScreen::GiveDoubleCoins()
     RollingNumber::Write(*totalEarningstext, 2 * rewardCoins);
     doubleCoinsPanel->SetActive(false);
     for (const char* event : {"unlock_item_mission", "unlock_item_attempt_mission"})
-        MissionUIManager::RideEvent(event)
+        MissionManager::RideEvent(event)
             .With("item_name", "passenger_missions")
             .With("item_no", 2)
             .With("item_type", "rewarded_video")

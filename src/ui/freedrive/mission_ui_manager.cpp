@@ -1,9 +1,6 @@
 #include "ui/freedrive/mission_ui_manager.h"
 
 #include "engine/core/field_types.h"
-#include "framework/localisation/global_localisation.h"
-#include "freedrive/rides/mission_manager.h"
-#include "services/firebase_events_manager.h"
 #include "ui/freedrive/mission_intro_screen.h"
 #include "ui/freedrive/mission_rewards_screen.h"
 
@@ -17,11 +14,3 @@ void MissionUIManager::ShowIntro(const ParkingSpotEnterData& ride, const GameRew
 }
 
 void MissionUIManager::ShowRewards() { missionRewardsScreen->Show(); }
-
-AnalyticsEvent MissionUIManager::RideEvent(std::string name)
-{
-    const RegularMission& ride = *MissionManager::Instance()->GetMission();
-    return KRVFirebaseEventsManager::RideEvent(std::move(name), {ride.CharacterName, "regular",
-                                                                 GlobalLocalisation::GetTextOrKey(ride.StartPointName),
-                                                                 GlobalLocalisation::GetTextOrKey(ride.EndPointName)});
-}

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "freedrive/rides/mission_screens.h"
-#include "services/firebase_helper.h"
 
 class MissionIntroScreen;
 class MissionRewardsScreen;
@@ -14,9 +13,6 @@ class MissionUIManager : public MissionScreens
 public:
     Ref<MissionIntroScreen> missionIntroScreen;
     Ref<MissionRewardsScreen> missionRewardsScreen;
-
-    // Begins with who rides from where to where: now, or last.
-    static AnalyticsEvent RideEvent(std::string name);
 
 private:
     void ShowIntro(const ParkingSpotEnterData& ride, const GameRewardData& reward,

@@ -17,7 +17,6 @@ public:
 
     virtual float WheelAngle() const = 0; // -1..1
     virtual void UpdateSpeed(float value) = 0;
-    virtual void EngineSwitched(bool isOn) = 0; // by its switch or a pedal
 
     // An important notice holds back those that follow.
     virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;
