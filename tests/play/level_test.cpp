@@ -53,6 +53,17 @@ protected:
     }
     bool IsIn(const char* scene) { return scenes::Active()->name == scene; }
     float Place() const { return level->myCar->Owner().Position().z; }
+    static bool ShowsText(const char* key)
+    {
+        return ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey(key), "en"));
+    }
+    void DriveIntoWall()
+    {
+        Object& wall = CreateObject("Wall");
+        wall.SetPosition(level->myCar->Owner().ToWorld({0, 1, 4}));
+        wall.Add<BoxCollider>().size = {4, 2, 1};
+        level->myCar->myRigidbody->SetVelocity(level->myCar->Owner().Forward() * 6.0f);
+    }
 
     // On along the street at the pace of a learner, and to a halt there.
     void DriveTo(float place)
@@ -350,13 +361,33 @@ TEST_F(LevelTest, ADamagedCarIsNamedAtOnceAlsoWhileSomethingIsExplained)
     const int health = level->currentDamage;
     SelectedInstructorMood = "Calm";
     UIManager::Instance()->ShowNotificationPanel(Notice::Plain("one"), true);
-    Object& wall = CreateObject("Wall");
-    wall.SetPosition(level->myCar->Owner().ToWorld({0, 1, 4}));
-    wall.Add<BoxCollider>().size = {4, 2, 1};
-    level->myCar->myRigidbody->SetVelocity(level->myCar->Owner().Forward() * 6.0f);
+    DriveIntoWall();
     EXPECT_TRUE(WaitUntil([&] { return level->currentDamage < health; }, 2));
     Frames(2);
-    EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("Damage.Text1"), "en")));
+    EXPECT_TRUE(ShowsText("Damage.Text1"));
+}
+
+TEST_F(LevelTest, WhatHasCostAStarCanBeReadBeforeTheNextIsSaid)
+{
+    for (const bool isSameDeed : {true, false})
+    {
+        Start();
+        DriveOff();
+        gameMode = GameMode::Night; // the first lessons spare the car
+        const Object& star = *FindObject("/HUD/Notice/LostStar");
+        SelectedInstructorMood = "Stern";
+        UIManager::Instance()->ShowNotificationPanel(Notice::Plain("one"), true);
+        judge::Blame(judge::Rule::Pavement, Notice::Plain("Stop!"));
+        Seconds(isSameDeed ? 0.2f : 1.3f);
+        const int health = level->currentDamage;
+        DriveIntoWall();
+        EXPECT_TRUE(WaitUntil([&] { return level->currentDamage < health; }, 2));
+        Seconds(isSameDeed ? 1.3f : 0.3f);
+        EXPECT_TRUE(ui::Shows("STOP!") && ui::IsShown(star)) << isSameDeed;
+        EXPECT_TRUE(WaitUntil([] { return ShowsText("Damage.Text1"); }, 1.5f)) << isSameDeed;
+        EXPECT_EQ(judge::deeds.size(), isSameDeed ? 1 : 2);
+        EXPECT_EQ(ui::IsShown(star), !isSameDeed) << "each star is shown once";
+    }
 }
 
 TEST_F(LevelTest, BlameWaitsForNoPraise)

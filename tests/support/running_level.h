@@ -31,6 +31,7 @@ public:
     void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
     void ShowBlinkersNotification() override {}
     void HideNotices() override {}
+    void Interrupt() override {}
     void UpdateDamage() override {}
     float WheelAngle() const override { return 0; }
     void UpdateSpeed(float) override {}

@@ -29,68 +29,80 @@ void ShowAnew(Object& panel)
 
 void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
 {
+    const std::string mood = SelectedInstructorMood;
+    const size_t deed = mood == "Stern" ? StarLostNow() : 0;
     if (notice.message.empty()) return;
-    constexpr double Read = 1.5; // seconds that a praise stays at least, unless something is wrong
-    const bool isPraised = rewardPenaltyNotification && rewardPenaltyNotification->IsActive();
-    if (const double left = praisedAt + Read - time::Now(); isPraised && left > 0 && SelectedInstructorMood != "Stern")
-        return void(StartRoutine(SayIn(static_cast<float>(left), notice, isImportant)));
     if (!notice.messageEnglish.empty())
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
+    Say({notice, mood, isImportant, deed});
+}
+
+void UIManager::Say(const Remark& remark)
+{
+    if (const double wait = WaitOf(remark); wait > 0)
+        return void(StartRoutine(SayIn(static_cast<float>(wait), remark)));
     const auto system = LowerNotificationSystem::Instance();
-    if (system && isPraising && SelectedInstructorMood != "Happy")
-        system->isImportantNotificationShowing = false;   // a warning is for now
-    if (system && system->isImportantNotificationShowing) // it is counted once, however long it waits
-        return system->HoldBack(this, [this, notice, isImportant] {
-            ShowNotificationPanel({notice.message, "", notice.text}, isImportant);
-        });
+    const bool isForNow = remark.deed > 0 || (said.mood == "Happy" && remark.mood != "Happy");
+    if (system && isForNow) system->isImportantNotificationShowing = false;
+    if (system && system->isImportantNotificationShowing)
+        return system->HoldBack(this, [this, remark] { Say(remark); });
     HideBlinkersNotification(); // one speaks at a time
     if (rewardPenaltyNotification) HideReward();
-    said = notice;
-    isPraising = SelectedInstructorMood == "Happy";
+    said = remark;
+    saidAt = time::Now();
     WriteNotices();
-    lostStar->SetActive(SelectedInstructorMood == "Stern" && HasJustLostStar());
-    ShowAnew(*notificationPanel); // with the portrait of the mood that the caller has set
-    if (system && isImportant) system->isImportantNotificationShowing = true;
+    lostStar->SetActive(remark.deed > 0);
+    SelectedInstructorMood = remark.mood; // for the portrait
+    ShowAnew(*notificationPanel);
+    if (system && remark.isImportant) system->isImportantNotificationShowing = true;
 }
 
-// What a crash was about, and how the car is now, are told one right after the other.
-bool UIManager::HasJustLostStar()
+// Seconds. A praise can be read unless something is wrong, and what has cost a star in any case. How the car is after a crash
+// belongs to the same deed.
+double UIManager::WaitOf(const Remark& next) const
 {
-    constexpr double Moment = 1; // seconds
+    constexpr double ReadPraise = 1.5, ReadLoss = 2.5;
+    const double now = time::Now();
+    if (next.mood != "Stern" && rewardPenaltyNotification && rewardPenaltyNotification->IsActive())
+        return praisedAt + ReadPraise - now;
+    const bool isLossShown = notificationPanel->IsActive() && said.deed > 0;
+    return isLossShown && next.deed != said.deed ? saidAt + ReadLoss - now : 0;
+}
+
+// The number of the deed that has cost it; 0: none.
+size_t UIManager::StarLostNow()
+{
     const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
     if (isNew && gameMode != GameMode::Challenge && judge::CostsStar(judge::deeds.back())) lostStarAt = time::Now();
-    return time::Now() - lostStarAt < Moment;
+    return time::Now() == lostStarAt ? judge::deeds.size() : 0;
 }
 
-Routine UIManager::SayIn(float seconds, Notice notice, bool isImportant)
+Routine UIManager::SayIn(float seconds, Remark remark)
 {
-    const std::string mood = SelectedInstructorMood;
     const int before = timesHidden;
     co_await Seconds(seconds);
-    if (timesHidden != before) co_return;
-    SelectedInstructorMood = mood;
-    ShowNotificationPanel(notice, isImportant);
+    if (timesHidden == before) Say(remark);
 }
 
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
-    const auto system = LowerNotificationSystem::Instance();
-    if (system && reward <= 0 && isPraising) system->isImportantNotificationShowing = false; // blame is for now
-    const bool canWait = reward > 0 && notificationPanel->IsActive(); // such as a green light, behind a lesson's praise
-    if (system && (system->isImportantNotificationShowing || canWait))
-    {
-        constexpr double Stale = 3; // seconds: nobody knows any more what a praise is for
-        if (reward > 0 && system->OnNotificationShown.HasHandlers()) return;
-        return system->HoldBack(this, [=, this, since = time::Now()] {
-            if (reward <= 0 || time::Now() - since < Stale) ShowRewardPenaltyNotification(reward, reason);
-        });
-    }
-    SelectedInstructorMood = reward > 0 ? "Happy" : "Stern";
     if (reward <= 0)
     {
+        SelectedInstructorMood = "Stern";
         if (penaltySound) penaltySound->Play();
         return ShowNotificationPanel(reason, false);
     }
+    const auto system = LowerNotificationSystem::Instance();
+    // Such as a green light, behind a lesson's praise.
+    if (system && (system->isImportantNotificationShowing || notificationPanel->IsActive()))
+    {
+        constexpr double Stale = 3; // seconds: nobody knows any more what a praise is for
+        if (system->OnNotificationShown.HasHandlers()) return;
+        return system->HoldBack(this, [=, this, since = time::Now()] {
+            if (time::Now() - since < Stale) ShowRewardPenaltyNotification(reward, reason);
+        });
+    }
+    SelectedInstructorMood = "Happy";
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
     // A yield sign, say, and those who were let go first there: one praise for both.
@@ -104,7 +116,7 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 
 void UIManager::WriteNotices()
 {
-    notificationTextCenter->SetText(Loud(said.Words()));
+    notificationTextCenter->SetText(Loud(said.notice.Words()));
     if (rewardText) rewardText->SetText(Loud(praised.Words()));
     if (coinsRewardText)
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
@@ -120,6 +132,11 @@ void UIManager::HideNotices()
         system->OnNotificationShown.Clear();
         system->isImportantNotificationShowing = false;
     }
+}
+
+void UIManager::Interrupt()
+{
+    if (WaitOf({.mood = "Stern"}) <= 0) HideNotices();
 }
 
 void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }

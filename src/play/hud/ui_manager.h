@@ -76,6 +76,7 @@ public:
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
     void HideNotices() override;
+    void Interrupt() override;
     void ShowBlinkersNotification() override;
     void HideBlinkersNotification();
     void UpdateDamage() override;
@@ -109,19 +110,30 @@ private:
 
     Routine AskForHeadlights();
     Routine ShowBeltFirst();
-    bool wantsBelt = false;  // its key was quicker than the controls
-    bool isPraising = false; // on the notice panel
-    bool HasJustLostStar();
+    bool wantsBelt = false; // its key was quicker than the controls
+
+    struct Remark
+    {
+        Notice notice;
+        std::string mood; // the instructor's
+        bool isImportant = false;
+        size_t deed = 0; // which has cost a star; 0: none
+    };
+    void Say(const Remark& remark);
+    Routine SayIn(float seconds, Remark remark);
+    double WaitOf(const Remark& next) const;
+    size_t StarLostNow();
     size_t deedTold = 0; // the last one
     double lostStarAt = -1000;
 
     // What stands on the panels, in the current language.
-    Notice said, praised;
+    Remark said;
+    double saidAt = -1000;
+    Notice praised;
     int praisedCoins = 0;
     double praisedAt = -1000;
     int timesHidden = 0;
     void WriteNotices();
-    Routine SayIn(float seconds, Notice notice, bool isImportant);
 
     Ref<DialogInstance> RaceExitPopup;
 };

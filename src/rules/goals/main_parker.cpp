@@ -236,7 +236,7 @@ void MainParker::Report()
 {
     if (!IsEnabled()) return; // the level has switched it off: it is done
     VehicleParked();
-    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->HideNotices(); // it is done
+    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->Interrupt(); // it is done
     hasAsked = false;
     const auto level = LevelController::Instance();
     if (!level) return;

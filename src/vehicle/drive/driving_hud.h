@@ -24,6 +24,7 @@ public:
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
+    virtual void Interrupt() = 0;    // the same for something new, but what has just cost a star stays
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven

@@ -201,7 +201,7 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
 // In place of what is being explained: a moment later nobody knows which bump it is about.
 void CustomPlayerController::Warn(const Notice& notice)
 {
-    if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
+    if (const auto hud = DrivingHud::Instance()) hud->Interrupt();
     Say(notice);
 }
 
