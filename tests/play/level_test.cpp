@@ -390,6 +390,24 @@ TEST_F(LevelTest, WhatHasCostAStarCanBeReadBeforeTheNextIsSaid)
     }
 }
 
+TEST_F(LevelTest, WhoeverStepsOnTheGasInFrontOfAWallIsToldHowToBackUpUntilHeDoes)
+{
+    Start();
+    DriveOff();
+    EXPECT_TRUE(ui::Press("SeatBelt"));
+    DriveIntoWall();
+    Seconds(12); // he looks around
+    for (int time = 0; time < 2; ++time)
+    {
+        EXPECT_FALSE(ShowsText("Rules.NoWay"));
+        for (int press = 0; press < 3; ++press)
+            for (const bool isDown : {true, false}) input::SendKey("W", isDown), Seconds(isDown ? 0.7f : 0.3f);
+        EXPECT_TRUE(ShowsText("Rules.NoWay")) << time;
+        input::SendKey("W", true);
+        Seconds(6);
+    }
+}
+
 TEST_F(LevelTest, BlameWaitsForNoPraise)
 {
     Start();

@@ -78,17 +78,25 @@ void CustomPlayerController::OnStart()
     msg2 = Notice::InCapitals(LocalisableText::CreateLocalised("Damage.Text2"));
 }
 
-// After a crash: whoever keeps a foot on the brake means to back off, and whoever steps on the gas doesn't get on. At a stop line
-// both do no harm.
+// Whoever steps on the gas in front of a wall doesn't get on, also in several short attempts. Whoever keeps a foot on the brake
+// after a crash means to back off; at a stop line it does no harm.
 void CustomPlayerController::TellHowToReverse()
 {
-    constexpr float Recent = 10, Patience = 1.5f, Still = 1; // seconds; as the speedometer shows it
+    constexpr float Recent = 10, Patience = 1.5f, Again = 6, Still = 1; // seconds; as the speedometer shows it
     const double now = time::Now();
-    const bool pushes = myVehicle->accelFwd > 0 && myVehicle->speed < Still;
-    if (!pushes && !myVehicle->IsHeldByBrake()) waitsSince = now;
-    if (now - waitsSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
+    if (myVehicle->speed > Still || now - touchedAt > SameThing)
+        pushedFor = 0;
+    else if (myVehicle->accelFwd > 0)
+        pushedFor += time::Delta();
+    if (pushedFor > Patience)
+    {
+        pushedFor = -Again;
+        return Say(WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")), "Calm");
+    }
+    if (!myVehicle->IsHeldByBrake()) brakesSince = now;
+    if (now - brakesSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(pushes ? WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")) : Notice::Of("Rules.Reverse"), "Calm");
+    Say(Notice::Of("Rules.Reverse"), "Calm");
 }
 
 // For developers: O drives to the goal.
