@@ -15,6 +15,7 @@
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/walking.h"
+#include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -180,6 +181,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         float street = 0;
         Other other = None;
         bool isBack = false;
+        float crash = 1000; // there he hits something
     } drives[] = {
         {-100, 100, 2, {}},
         {-100, 100, -2, {"Rules.WrongSide.Early", "Rules.WrongSide"}},
@@ -198,6 +200,9 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         {136, 144, 6, {"Rules.Pavement"}}, // round a corner
         {-100, 100, 14, {"Rules.Lawn"}},   // over lawns
         {-100, -80, 8, {}, 0, None, true}, // off it again
+        {-100, -90, 8, {}, 0, None, false, -100},
+        {-100, 100, 8, {"Rules.Pavement.Early", "Rules.Pavement"}, 0, None, false, -100}, // but not along it
+        {-100, -50, 4, {"Rules.Pavement.Early", "Rules.Pavement.Early", "Rules.Lawn"}, 0, None, false, -92},
         {-100, 100, 8, {}, 0, Siren},
         {-100, -80, 4, {}, 0, Siren},
         {-100, 100, 0, {"Rules.WrongSide.Early", "Rules.WrongSide"}, 100}, // along the double line
@@ -212,8 +217,13 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         if (drive.other == Oncoming) others.Add({}, Roads().NearestLane({-70, 0, 2}, -Right));
         car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside},
                               LookRotation({drive.isBack ? -way : way, 0, 0}));
+        auto& crashedAt = car->Owner().Get<CustomPlayerController>()->crashedAt;
+        crashedAt = -1000;
         for (; (drive.to - car->Owner().Position().x) * way > 0; Frames(1))
+        {
             car->myRigidbody->SetVelocity({way * 10, 0, 0});
+            if (crashedAt < 0 && car->Owner().Position().x >= drive.crash) crashedAt = time::Now();
+        }
         std::string told;
         for (const char* each : drive.told) told += Said(each) + " ";
         EXPECT_EQ(std::exchange(hud->told, ""), told) << drive.aside << " to " << drive.to;

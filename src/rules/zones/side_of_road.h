@@ -2,7 +2,7 @@
 // So no rule can be passed by.
 //
 // Whoever comes onto the wrong side, or over the kerb with one half of the car, or drives on in reverse, is warned at once, and
-// blamed if he goes on.
+// blamed if he goes on. After a crash beside the road he has some more metres to find back onto it.
 // To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
 #pragma once
 
@@ -32,5 +32,6 @@ private:
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
     bool isFaced = false;      // on the middle line, by somebody who has to get past
+    bool findsBack = false;    // onto the road, from what it has hit beside it
     bool isWarned = false, isTold = false;
 };
