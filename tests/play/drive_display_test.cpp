@@ -4,7 +4,9 @@
 #include "engine/core/text.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
+#include "play/level/game_play_manager.h"
 #include "support/started_level.h"
+#include "vehicle/driving/vehicle_control.h"
 
 namespace
 {
@@ -134,4 +136,24 @@ TEST_F(HowToReverseTest, IsToldToWhoeverHoldsTheBrakeUntilHeHasReversed)
         hold("Up", 2);
     }
     EXPECT_FALSE(hold("Down", 4)) << "he knows how to";
+}
+
+TEST_F(HowToReverseTest, IsToldToWhoeverStandsPastThePlaceToParkIn)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_10"));
+    const Object& hint = *FindObject("/HUD/Controls/LeftHand/Speedometer/HowToReverse");
+    const auto level = GamePlayManager::Instance();
+    Object& car = level->myCar->Owner();
+    const auto put = [&](Vector3 place, Vector3 way) {
+        car.SetPlace(place, LookRotation(way));
+        Seconds(4);
+    };
+    for (const bool isDown : {true, false}) input::SendKey("Up", isDown), Seconds(2);
+    EXPECT_FALSE(ui::IsShown(hint));
+    const Object& flag = *level->currentParkingspot;
+    put(flag.Position(), flag.Forward());
+    const Object& bay = *level->currentParkingspot;
+    ASSERT_EQ(bay.name, "Bay");
+    put(bay.Position() + bay.Right() * 9.0f, bay.Right());
+    EXPECT_TRUE(ui::IsShown(hint));
 }

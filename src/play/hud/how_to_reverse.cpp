@@ -5,9 +5,18 @@
 #include "engine/core/time.h"
 #include "engine/ui/group.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(HowToReverse)
+
+// Stands still with the place to park behind it.
+static bool ShallBackUp(const LevelController& level)
+{
+    const auto* goal = level.currentParkingspot ? level.currentParkingspot->Get<ParkingGoal>() : nullptr;
+    const Object& car = level.myCar->Owner();
+    return goal && level.myCar->speed < 1 && goal->MayBackUp(car) && car.ToLocal(goal->Owner().Position()).z < 0;
+}
 
 void HowToReverse::OnFrame()
 {
@@ -19,7 +28,8 @@ void HowToReverse::OnFrame()
     const bool reverses = car && car->speed > 1 && car->currentGear == 0 && !car->NeutralGear;
     if (!std::exchange(wasReversing, reverses) && reverses) ReverseHintsLeft = std::max(ReverseHintsLeft - Learnt, 0);
     const bool wasShown = held > Waits;
-    held = car && car->IsHeldByBrake() ? held + time::Delta() : 0;
+    hasSetOff |= car && car->speed > 1;
+    held = car && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta() : 0;
     if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;
     Get<engine::Group>()->SetShown(held > Waits && ReverseHintsLeft > 0);
 }

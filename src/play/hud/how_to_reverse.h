@@ -1,4 +1,5 @@
-// Beside the speedometer, while a foot holds the car: what to do to back up. Until the player has found out.
+// Beside the speedometer, while a foot holds the car or the place to park lies behind it: what to do to back up. Until the player
+// has found out.
 #pragma once
 
 #include "engine/core/component.h"
@@ -11,5 +12,5 @@ private:
     void OnFrame() override;
 
     float held = 0; // seconds
-    bool wasReversing = false;
+    bool hasSetOff = false, wasReversing = false;
 };
