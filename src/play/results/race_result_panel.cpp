@@ -11,6 +11,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
+#include "framework/localisation/localise_components.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
@@ -128,6 +129,11 @@ void RaceResultPanel::ShowWhoWon()
         won ? (isFirstTeam ? teamoneHappy : teamtwoHappy) : (isFirstTeam ? teamonesad : teamtwosad);
     NextButton->SetActive(won);
     for (const auto& button : {retryButton, skipButton}) button->SetActive(!won);
+    if (auto* label = retryButton->GetInChildren<LocaliseText>(true); label && currentRaceModeData)
+    {
+        label->Key = "Race.AgainFree"; // the entry is paid
+        label->Localise();
+    }
     if (IsCrash()) return;
     AnalyticsEvent("race_result_screen")
         .With("content_name", ChapterPlayed())
