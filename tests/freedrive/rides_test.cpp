@@ -356,7 +356,7 @@ TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
     car.SetPosition(bed.Position() + Up * 0.8f);
     Seconds(2);
     const Vector3 held = car.Position();
-    for (int press = 0; press < 12; ++press) // in small steps
+    for (int press = 0; press < 14; ++press) // in small steps
     {
         input::SendKey("Up", true);
         Seconds(0.6f);
@@ -365,6 +365,7 @@ TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
         if (press == 4) EXPECT_LT(glm::distance(car.Position(), held), 1) << "it hangs there";
     }
     ExpectOnRoad();
+    EXPECT_TRUE(ui::Shows(text::ToUpper(Said("Rules.Freed"), "en")));
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive()) << "the passenger still rides along";
     EXPECT_FALSE(IsThere(Lost));
 }

@@ -79,7 +79,11 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
-    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast()) BackOntoRoad();
+    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast())
+    {
+        BackOntoRoad();
+        judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Freed"));
+    }
     Steer();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
@@ -274,7 +278,7 @@ void GamePlayManager::Revive()
 // However much gas it gets: on a flower bed, or between two houses.
 bool GamePlayManager::IsHeldFast()
 {
-    constexpr float Patience = 5, Room = 1; // seconds, metres
+    constexpr float Patience = 7, Room = 1; // seconds, to hear how to back up and to try it; metres
     const Vector3 here = myCar->Owner().Position();
     if (glm::distance(here, heldAt) > Room) heldAt = here, gasInVain = 0;
     if (myCar->accelFwd > 0 && !myCar->brake && !myCar->NeutralGear) gasInVain += time::Delta();
