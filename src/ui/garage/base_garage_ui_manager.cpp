@@ -7,6 +7,7 @@
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "services/video_countdown.h"
 #include "ui/audio/audio_manager.h"
 #include "ui/garage/base_garage.h"
@@ -33,6 +34,19 @@ void Write(const Ref<Text>& text, const std::string& words)
     if (text) text->SetText(words);
 }
 
+}
+
+// A free drive that begins anew names its city: it may be another one than the last.
+static std::string WayOn(const BaseGarage& garage)
+{
+    const BaseGarage::WayOn way = garage.LeadsTo();
+    const auto levels = LevelDataManager::Instance();
+    const Level* city =
+        way == BaseGarage::WayOn::Street && !garage.CameFromStreet() && levels
+            ? LevelOf(ChapterMode::FreeDrive, levels->GetLastUnlockedLevelRelative(ChapterMode::FreeDrive))
+            : nullptr;
+    return city ? GlobalLocalisation::FormatText("Garage.ToCity", {city->Name()}).value_or("")
+                : GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(way)));
 }
 
 void BaseGarageUIManager::OnCreate()
@@ -89,7 +103,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     else if (deal.isOwn)
-        info = GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(Get<BaseGarage>()->LeadsTo())));
+        info = WayOn(*Get<BaseGarage>());
     Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
     if (DownloadButton) DownloadButton->SetActive(!isHere);
     offer(UnlockByXPLabel, deal.needsExperience,
