@@ -239,7 +239,7 @@ TEST_F(RuleTemplatesTest, WhoeverTurnsAtACrossingSignalsIt)
         {"Crossroads", right, 20, 0, used, 0, Blinker::Right},
         {"Crossroads", right, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", wide, 20, 0, used, 0, Blinker::Right},
-        {"Crossroads", ahead, 20, 0, used},
+        {"Crossroads", ahead}, // nothing was signalled, and nothing is praised
         {"Crossroads", ahead, 0, 1, missing, 0, Blinker::Left},
         {"Crossroads", leftFromAhead, 20, 0, used, 0, Blinker::Left},
         {"Crossroads", cut, 20, 0, used, 0, Blinker::Left},

@@ -96,11 +96,9 @@ void TurnSubColliders::Leave() const
     const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
     Signalling::judgedAt = time::Now();
-    const bool isRight =
-        (left && cameFrom(rightSide)) || (right && cameFrom(leftSide)) || (!left && !right && cameFrom(straightSide));
-    if (isRight)
+    const bool turns = !cameFrom(straightSide), signals = left || right;
+    if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
-    else if (!judge::IsFreeDrive() && !judge::HasErred(WentWrong))
-        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(),
-                     Signalling::AdviceFor(!cameFrom(straightSide), left || right));
+    else if ((turns || signals) && !judge::IsFreeDrive() && !judge::HasErred(WentWrong))
+        judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(), Signalling::AdviceFor(turns, signals));
 }
