@@ -364,6 +364,27 @@ TEST_F(DrivenLesson, AtNightNobodyGetsByWithoutDimming)
     EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Headlights);
 }
 
+// By both who come towards him.
+TEST_F(DrivenLesson, WhoeverDazzlesSomebodyIsToldBeforeItCostsAStar)
+{
+    constexpr float Reads = 1.5f, Fair = 2, Passes = 8; // seconds
+    const std::string ahead = text::ToUpper(LocalisableText::CreateLocalised("L14.Ahead").GetValue(), "en");
+    for (const float from : {-200, 60})
+        for (const bool dims : {true, false})
+        {
+            Begin(14, true);
+            Drive({}, [&] { return GamePlayManager::Instance()->myCar->Owner().Position().x > from; });
+            float told = 0;
+            Drive({.dipsLights = false}, [&] {
+                if (told > 0 || ui::Shows(ahead)) told += FrameTime;
+                input::SendKey("L", dims && told > Reads && told < Reads + 0.1f);
+                return !judge::deeds.empty() || told > Passes;
+            });
+            EXPECT_EQ(judge::deeds.size(), !dims) << where;
+            EXPECT_GT(told, Fair) << where;
+        }
+}
+
 // Into it nobody has to.
 TEST_F(DrivenLesson, WhoeverLeavesARoundaboutIsToldToSignal)
 {

@@ -990,7 +990,7 @@ private:
 
     VehicleControl::Beam WantedBeam() const
     {
-        constexpr float Early = 90; // metres before somebody comes
+        constexpr float Early = 10; // metres before somebody comes in sight
         const auto isNear = [this](const DippedHeadlights* zone) {
             const float ahead = car.Owner().ToLocal(zone->Owner().Position()).z;
             return ahead > 0 && ahead < Early;

@@ -8,19 +8,27 @@
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(DippedHeadlights, brokenMessage, followedMessage, isThankful)
+SCENE_FIELDS(DippedHeadlights, warning, brokenMessage, followedMessage, patience, isThankful)
 SCENE_FIELDS(HeadlightsReminder, message)
 SCENE_FIELDS(HighBeamReminder, message, brokenMessage, patience)
 
-// Once.
-void DippedHeadlights::OnTriggerEnter(Collider& other)
+void DippedHeadlights::OnEnable() { dazzled = 0; }
+
+void DippedHeadlights::OnTriggerStay(Collider& other)
 {
-    const auto car = IsPlayerCar(other) ? CarOf(other) : Ref<VehicleControl>();
-    if (!car) return;
+    if (!IsPlayerCar(other) || CarOf(other)->isUpperHeadlight == VehicleControl::Beam::Low) return;
+    if (dazzled == 0 && patience > 0) judge::Instruct(judge::Mood::Stern, Notice::Of(warning));
+    if ((dazzled += time::Delta()) < patience) return;
     Owner().SetActive(false);
-    if (car->isUpperHeadlight != VehicleControl::Beam::Low)
-        return judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
+    judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
+}
+
+void DippedHeadlights::OnTriggerExit(Collider& other)
+{
     constexpr double Lately = 20; // seconds
+    const auto car = IsPlayerCar(other) ? CarOf(other) : Ref<VehicleControl>();
+    if (!car || car->isUpperHeadlight != VehicleControl::Beam::Low) return;
+    Owner().SetActive(false);
     if (isThankful || time::Now() - car->dimmedAt < Lately)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of(followedMessage));
 }

@@ -1,4 +1,5 @@
-// Where others come towards the driver at night: the headlights must be dipped by then, else they dazzle.
+// Where others come towards the driver at night: from where he sees them until they have passed. He is told to dip his headlights,
+// and blamed if he goes on dazzling them.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -9,12 +10,17 @@ class DippedHeadlights : public Component
     COMPONENT(DippedHeadlights)
 
 public:
-    LocalisableText brokenMessage = LocalisableText::CreateLocalised("Rules.Headlights.Broken"),
-                    followedMessage = LocalisableText::CreateLocalised("Rules.Headlights.Followed");
+    LocalisableText warning, brokenMessage = LocalisableText::CreateLocalised("Rules.Headlights.Broken"),
+                             followedMessage = LocalisableText::CreateLocalised("Rules.Headlights.Followed");
+    float patience = 2.5f;   // seconds; 0: without a warning
     bool isThankful = false; // also to whoever hasn't dimmed them for this
 
 private:
-    void OnTriggerEnter(Collider& other) override;
+    void OnEnable() override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    float dazzled = 0; // seconds
 };
 
 // A while before: tells who has the high beam on.
