@@ -12,6 +12,7 @@
 #include "guidance/people_ahead.h"
 #include "guidance/route_line.h"
 #include "play/level/game_play_manager.h"
+#include "rules/scenery/on_the_way.h"
 #include "support/engine_test.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -70,6 +71,24 @@ protected:
         if (!level.allParkings.back()->_checkpoint) ExpectRoomIn(*level.allParkings.back());
     }
 
+    // They would lead the player on where he has to stop, or to back up.
+    void ExpectNoCoinsBehindTheGoal(const GamePlayManager& level) const
+    {
+        constexpr float Far = 60, Beside = 3; // metres
+        LanePlace end;
+        for (const auto& goal : level.allParkings)
+        {
+            const Vector3 way = goal->_checkpoint ? goal->Owner().Forward() : goal->Owner().Right();
+            const LanePlace place = roads->NearestLane(goal->Owner().Position(), way);
+            if (place.lane != end.lane || place.distance > end.distance) end = place;
+        }
+        for (const ShownFromBehind* row : FindComponents<ShownFromBehind>())
+            for (const Object* coin : row->Owner().Find("Coins")->Children())
+                for (float along = Beside; along < Far; along += Beside)
+                    if (glm::distance(coin->Position(), roads->PositionOf(roads->Ahead(end, along))) < Beside)
+                        ADD_FAILURE() << coin->Path() << " lies " << along << " m behind the goal";
+    }
+
     const city::RoadGraph* roads = nullptr;
 };
 
@@ -86,6 +105,7 @@ TEST_P(LevelsTest, LeadFromALaneToAFreePlaceToPark)
         const auto level = GamePlayManager::Instance();
         ASSERT_TRUE(level);
         ExpectWayThrough(*level);
+        ExpectNoCoinsBehindTheGoal(*level);
         ASSERT_TRUE(level->myCar);
         EXPECT_GT(level->myCar->Owner().Up().y, 0.98f) << "the car does not stand on its wheels";
         for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
