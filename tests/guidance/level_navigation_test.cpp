@@ -71,7 +71,7 @@ TEST_F(LevelNavigationTest, LeadsNobodyRoundTheBlockForACarsLengthTooFar)
     {
         goal._checkpoint = isFlag;
         goal.eitherWay = !isFlag;
-        for (const auto& [ahead, isLed] : {std::pair(-40, true), {9, false}, {25, true}})
+        for (const auto& [ahead, isLed] : {std::pair(-40, true), {9, false}, {25, false}, {40, true}})
         {
             level.myCar->Owner().SetPosition(goal.Owner().Position() + Vector3(3, 0.1f, static_cast<float>(ahead)));
             Seconds(3);

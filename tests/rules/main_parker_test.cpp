@@ -153,6 +153,21 @@ TEST_F(ParkingTest, ATightBayWantsTheCarStraight)
     }
 }
 
+// Beside the front car he knows what to do.
+TEST_F(ParkingTest, WhoeverIsFarPastAGapToBackIntoIsToldSo)
+{
+    goal.SetActive(false);
+    Object& gap = Instantiate(*resources::Load<Object>("Situations/ParkSideways"));
+    for (const float ahead : {9.5f, 22.0f})
+    {
+        hud.told = "";
+        VehicleControl& car = PutCar({0, 0, ahead}, 0);
+        Seconds(3);
+        EXPECT_EQ(hud.told, ahead > 10 ? Said("Rules.Park.Behind") + " " : "") << gap.name;
+        Remove(car);
+    }
+}
+
 TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRest)
 {
     for (const bool isEnd : {false, true})

@@ -5,6 +5,7 @@
 #include "core/state/settings.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "guidance/dynamic_arrow_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/scenery/on_the_way.h"
@@ -407,6 +408,8 @@ TEST_F(TutorialsTest, WhoeverHasPassedTheFlagOnAHillMayComeBackInReverse)
     const auto ahead = [&] { return flag.ToLocal(car.Owner().Position()).z; };
     EXPECT_FALSE(FindObject("/Goals/Second/CheckPoint")->IsActive()) << "only one flag to come back to";
     car.Owner().SetPlace(flag.ToWorld({0.7f, 0.3f, 25}), LookRotation(flag.Forward()));
+    Seconds(1);
+    EXPECT_FALSE(DynamicArrowManager::instance->IsGuiding()) << "round the block";
     bool isScolded = false;
     const auto drive = [&](const char* key, auto isThere) {
         input::SendKey(key, true);

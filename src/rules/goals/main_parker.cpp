@@ -151,11 +151,13 @@ bool MainParker::Touches(const Object& car) const
     });
 }
 
-// Into the street behind a bay at its side, or half into it.
+// Into the street behind a bay at its side, or half into it. A car that has to back in between two others begins beside the front one.
 bool MainParker::HasPassed(const Object& car) const
 {
-    constexpr float Beyond = 1.4f; // metres
-    return eitherWay && IsStraight(car) && IsRightBehind(car) && car.ToLocal(Owner().Position()).z < -half - Beyond;
+    constexpr float Beyond = 1.4f, BesideFront = 10; // metres
+    const float least = half + Beyond + (IsTight() ? BesideFront : 0);
+    return (eitherWay || IsTight()) && IsStraight(car) && IsRightBehind(car) &&
+           car.ToLocal(Owner().Position()).z < -least;
 }
 
 // As the driver sees it. Straight on is only right where it leads into the middle. Whoever is too far ahead backs up first.

@@ -20,7 +20,7 @@ public:
     // Just missed: nobody has to drive round the block for it. A flag counts in one direction.
     bool IsRightBehind(const Object& car) const
     {
-        constexpr float Far = 16, Aside = 5; // metres
+        constexpr float Far = 30, Aside = 5; // metres
         const Vector3 place = car.ToLocal(Owner().Position());
         return place.z < 0 && place.z > -Far && std::abs(place.x) < Aside &&
                (!_checkpoint || glm::dot(car.Forward(), Owner().Forward()) > 0);
