@@ -385,6 +385,24 @@ TEST_F(DrivenLesson, WhoeverDazzlesSomebodyIsToldBeforeItCostsAStar)
         }
 }
 
+// Between two signs, too.
+TEST_F(DrivenLesson, WhoeverIsTooFastForSecondsIsToldInEveryStreet)
+{
+    constexpr float Longest = 3; // seconds
+    for (const int number : {13, 18})
+    {
+        Begin(number, true);
+        const VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        float tooFast = 0;
+        Drive({.hurry = 1.5f, .cornering = 6}, [&] {
+            tooFast = car.speed > static_cast<float>(judge::SpeedLimitHere()) * 1.2f ? tooFast + FrameTime : 0;
+            return !judge::deeds.empty() || tooFast > Longest;
+        });
+        ASSERT_EQ(judge::deeds.size(), 1) << number << " " << where;
+        EXPECT_EQ(judge::deeds[0].rule, judge::Rule::Speed) << number << " " << where;
+    }
+}
+
 // Into it nobody has to.
 TEST_F(DrivenLesson, WhoeverLeavesARoundaboutIsToldToSignal)
 {

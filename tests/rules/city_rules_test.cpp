@@ -522,33 +522,23 @@ protected:
     }
 };
 
-TEST_F(TownRulesTest, NoLimitReachesOntoAFasterStreet)
+// Where lanes meet, it may for a moment.
+TEST_F(TownRulesTest, NoLimitReachesOntoAnotherStreet)
 {
-    struct Spot
-    {
-        Vector3 place;
-        const city::Lane* lane;
-    };
-    std::vector<Spot> spots;
+    constexpr float Step = 2, Moment = 25; // metres
+    Begin();
     for (const city::Lane& lane : Roads().lanes)
-        for (float at = 0; at < lane.line.Length(); at += 2) spots.push_back({lane.line.At(at) + Up, &lane});
-    const auto limits = FindComponents<SpeedCollider>();
-    EXPECT_GT(limits.size(), 50u);
-    for (const SpeedCollider* limit : limits)
-    {
-        constexpr float HalfCar = 0.9f, Around = 40;
-        const Object& zone = limit->SpeedColliders->Owner();
-        const auto* box = zone.Get<BoxCollider>();
-        const Vector3 half = Vector3(box->size) / 2.0f + Vector3(HalfCar, 0, 0) / zone.Scale();
-        for (const auto& [place, lane] : spots)
+        for (const float aside : {-0.9f, 0.9f}) // metres: whoever sways
         {
-            if (lane->speedLimit <= static_cast<float>(limit->speed)) continue;
-            if (glm::distance(place, zone.Position()) > Around) continue;
-            const bool isInside = glm::all(glm::lessThan(glm::abs(zone.ToLocal(place) - Vector3(box->center)), half));
-            EXPECT_FALSE(isInside) << limit->speed << " on " << Roads().streets[lane->street] << " at " << place.x
-                                   << "," << place.z;
+            float wrong = 0;
+            for (float at = 0; at < lane.line.Length() && lane.junction == city::None && !lane.isTram; at += Step)
+            {
+                const Vector3 way = lane.line.WayAt(at), place = lane.line.At(at) + city::RightOf(way) * aside;
+                car->Owner().SetPlace(place, LookRotation(way));
+                wrong = judge::SpeedLimitHere() == lane.speedLimit ? 0 : wrong + Step;
+                ASSERT_LT(wrong, Moment) << Roads().streets[lane.street] << " at " << place.x << "," << place.z;
+            }
         }
-    }
 }
 
 TEST_F(TownRulesTest, ARightDriverBreaksNoneHoweverFarHeGoes)

@@ -142,6 +142,8 @@ TEST_F(RuleTemplatesTest, TheNumberOnTheSignIsThatOfTheSpeedometer)
         {"SpeedLimit", {{0, -80, 0}, {0, 60, 58}}, 0, 1, "Speed limit exceeded!"},
         {"SpeedLimit", {{0, -40, 0}, {0, 60, 31}}, 0, 0, "", 30},
         {"SpeedLimit", {{0, -40, 0}, {0, 60, 35}}, 0, 1, "Speed limit exceeded!", 30},
+        {"SpeedLimit", {{0, -80, 0}, {0, 15, 31}, {0, 60, 20}}, 0, 0, "", 20}, // he brakes once he is past it
+        {"SpeedLimit", {{0, -80, 0}, {0, 60, 31}}, 0, 1, "Speed limit exceeded!", 20},
         {"MinimumSpeed", {{0, -5, 0}, {0, 90, 32}}}, // there is room to get faster
         {"MinimumSpeed", {{0, -40, 0}, {0, 90, 25}}, 0, 1, "Rules.Speed.TooSlow"},
         {"SchoolZone", {{0, -40, 0}, {0, 60, 40}}, 0, 1, "Speed limit not followed!"},

@@ -85,7 +85,7 @@ TEST_F(ZonesTest, EachKindOfLimitHasItsOwnMeasure)
     for (const auto& limit : limits)
         for (const bool keeps : {true, false})
         {
-            Object& zone = Zone<SignManager>().Owner();
+            Object& zone = Zone<SignManager>(0, nullptr, 24).Owner();
             zone.Add(*classes::Find(limit.zone));
             for (int visit = 0; visit < 2; ++visit) Pass(keeps ? limit.kept : limit.broken);
             EXPECT_EQ(Counted(), keeps ? 0 : limit.judged) << limit.zone << " " << limit.kept;
@@ -129,14 +129,14 @@ TEST_F(ZonesTest, ALoadThatTippedOverStandsAgainLater)
 TEST_F(ZonesTest, TheFreeDriveOnlyLooksAtTheHealth)
 {
     KRVGameConstants::chapterMode = ChapterMode::FreeDrive;
-    Zone<SpeedLimits>();
+    Zone<SpeedLimits>(0, nullptr, 24);
     Zone<OneWay>();
-    Pass(60);
+    Pass(45);
     EXPECT_EQ(Told(), "");
     EXPECT_EQ(Counted(), 0);
     EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
     level.currentDamage = 0;
-    Pass(60);
+    Pass(45);
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
 }
 

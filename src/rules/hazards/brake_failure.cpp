@@ -10,6 +10,7 @@
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
 #include "rules/zones/side_of_road.h"
+#include "rules/zones/speed_all_along.h"
 #include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(BrakeFail_Trigger, SlowTimeScale, PopUpDelay, canSteer, failed)
@@ -60,6 +61,7 @@ void BrakeFail_Trigger::TakeControls()
     isRunning = true;
     drive::LostBy(Loss::Runway); // however it is lost from here on: no video brings the brakes back
     for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // any way out is right
+    for (SpeedAllAlong* judge : FindComponents<SpeedAllAlong>()) judge->SetEnabled(false);
     if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation();      // it would follow the road
     if (PlayerCar()) LevelController::Instance()->myCar->carSetting.rollingBrake = 0;
     const auto hud = DrivingHud::Instance();

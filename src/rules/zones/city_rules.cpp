@@ -3,8 +3,6 @@
 #include "city/traffic_light.h"
 #include "engine/core/field_types.h"
 #include "engine/render/mesh_renderer.h"
-#include "rules/zones/speed_limits.h"
-#include "rules/zones/stretch.h"
 #include "rules/zones/traffic_signal.h"
 
 #include <set>
@@ -26,24 +24,21 @@ void CityRules::OnCreate()
         else if (const auto* renderer = thing->Get<MeshRenderer>())
         {
             const std::string& picture = renderer->part;
-            const auto rule = signs.find(picture.substr(0, picture.find_first_of("0123456789")));
+            const auto rule = signs.find(picture);
             const bool isNoEntry = picture == "NoEntry";
             if (isNoEntry && !ends.insert(city::RoadGraph::Current()->NearestLane(thing->Position()).lane).second)
                 continue;
+            if (picture.starts_with("Speed")) limits.push_back(*thing);
             if (rule != signs.end()) Place(*thing, *rule->second);
         }
 }
 
 void CityRules::Place(Object& thing, const Object& rule)
 {
-    constexpr float NearLine = 8;               // metres: what stands there belongs to the stop line
-    constexpr float ToSlowDown = 15;            // metres behind a limit's sign
-    constexpr float Shortest = 1, Longest = 30; // of a limit's zone, which is straight
-
     const city::RoadGraph& roads = *city::RoadGraph::Current();
-    const auto [number, beside, apart] = roads.NearestLane(thing.Position());
+    const int number = roads.NearestLane(thing.Position()).lane;
     const city::Lane& lane = roads.lanes[number];
-    const float at = lane.stopLine - beside < NearLine ? lane.stopLine : std::min(beside + ToSlowDown, lane.stopLine);
+    const float at = lane.stopLine;
 
     // In the middle of all lanes that lead there.
     int first = number, count = 0;
@@ -65,12 +60,6 @@ void CityRules::Place(Object& thing, const Object& rule)
         }
         zones.SetLocalScale(width);
         zones.Find("Sign")->SetActive(false);
-        if (auto* limit = zones.Get<SpeedCollider>())
-        {
-            limit->speed = static_cast<int>(lane.speedLimit);
-            zones.Get<Stretch>()->length = Clamp(lane.stopLine - at - NearLine, Shortest, Longest);
-            limits.push_back({thing, zones});
-        }
     });
 }
 
@@ -89,21 +78,15 @@ void CityRules::MakeWayForLimit(const city::LanePlace& from, float length)
         }
         return false;
     };
-    for (const Limit& limit : std::vector(limits))
+    for (const Ref<Object>& sign : limits)
     {
-        if (!limit.sign || !contradicts(*limit.sign)) continue;
-        const city::LanePlace old = roads.NearestLane(limit.sign->Position(), -limit.sign->Forward());
+        if (!sign || !contradicts(*sign)) continue;
+        const city::LanePlace old = roads.NearestLane(sign->Position(), -sign->Forward());
         const Quaternion before = LookRotation(roads.WayOf(old)), behind = LookRotation(roads.WayOf(end));
-        const Vector3 aside = glm::inverse(before) * (limit.sign->Position() - roads.PositionOf(old));
-        limit.sign->SetPlace(roads.PositionOf(end) + behind * Vector3(aside.x, aside.y, 0),
-                             behind * AngleAxis(180, Up));
-        limit.zones->Destroy();
-        std::erase_if(limits, [&](const Limit& one) { return one.sign == limit.sign; });
+        const Vector3 aside = glm::inverse(before) * (sign->Position() - roads.PositionOf(old));
+        sign->SetPlace(roads.PositionOf(end) + behind * Vector3(aside.x, aside.y, 0), behind * AngleAxis(180, Up));
         const city::Lane& lane = roads.lanes[end.lane];
-        if (lane.junction == city::None && lane.speedLimit == roads.lanes[old.lane].speedLimit)
-            Place(*limit.sign, *signs.at("Speed"));
-        else
-            limit.sign->Destroy();
+        if (lane.junction != city::None || lane.speedLimit != roads.lanes[old.lane].speedLimit) sign->Destroy();
     }
 }
 

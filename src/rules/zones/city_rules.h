@@ -21,7 +21,7 @@ class CityRules : public Component
 
 public:
     Ref<Object> signal;                       // for traffic lights
-    std::map<std::string, Ref<Object>> signs; // by the sign's picture, without the number on it
+    std::map<std::string, Ref<Object>> signs; // by the sign's picture
 
     // From there on another limit holds: the city's signs that would contradict it come behind its end.
     void MakeWayForLimit(const city::LanePlace& from, float length);
@@ -30,11 +30,7 @@ private:
     void OnCreate() override;
     void Place(Object& thing, const Object& rule);
 
-    struct Limit
-    {
-        Ref<Object> sign, zones;
-    };
-    std::vector<Limit> limits;
+    std::vector<Ref<Object>> limits; // their signs; SpeedAllAlong judges them
 };
 
 // Where a situation has put up a limit of its own; looks along the road.

@@ -2,7 +2,6 @@
 
 #include "city/road_graph.h"
 #include "engine/core/field_types.h"
-#include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 
@@ -10,15 +9,19 @@ SCENE_FIELDS(SpeedAllAlong)
 
 void SpeedAllAlong::OnFixedStep()
 {
-    constexpr float Tolerated = 1.06f;          // times what is allowed
-    constexpr float Forgiven = 1.5f, Pause = 5; // seconds until speeding is judged again
+    constexpr float Forgiven = 1.1f; // times what is allowed
+    constexpr float Late = 2;        // seconds without braking: the limit changes 12 m before its sign
+    constexpr float Pause = 5;       // seconds until speeding is judged again
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
-    if (!roads || !car) return;
+    if (!roads || !car || judge::IsFreeDrive()) return;
     const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
+    const VehicleControl& driven = *LevelController::Instance()->myCar;
     const bool isOnStreet = place && roads->lanes[place.lane].junction == city::None;
-    const float speed = LevelController::Instance()->myCar->speed;
-    if (!isOnStreet || speed < roads->lanes[place.lane].speedLimit * Tolerated || judge::HasErred(Pause))
-        return void(tooFast = 0);
-    if ((tooFast += time::Delta()) > Forgiven) judge::Blame(judge::Rule::Speed, Notice::Of("Rules.Speed.Exceeded"));
+    const int limit = judge::SpeedLimitHere(); // as it stands at the speedometer; a situation may have one of its own
+    const bool isTooFast = isOnStreet && limit > 0 && driven.speed > static_cast<float>(limit) * Forgiven;
+    if (!isTooFast || !driven.activeControl || judge::HasErred(Pause)) // its brakes may have failed
+        toBrake = {};
+    else if (toBrake.IsOver(driven.speed, Late))
+        judge::Blame(judge::Rule::Speed, Notice::Of("Rules.Speed.Exceeded"));
 }

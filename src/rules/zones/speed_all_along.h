@@ -1,14 +1,14 @@
-// In a race the limit of a street holds on all of its length, not only behind its signs: speeding between them would win.
+// Judges the limit of each street of the city on all of its length, not only behind its signs.
 #pragma once
 
-#include "engine/core/component.h"
+#include "rules/zones/speed_limits.h"
 
-class SpeedAllAlong : public engine::Component
+class SpeedAllAlong : public Component
 {
     COMPONENT(SpeedAllAlong)
 
 private:
     void OnFixedStep() override;
 
-    float tooFast = 0; // seconds
+    TimeToBrake toBrake;
 };

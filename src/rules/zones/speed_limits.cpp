@@ -16,13 +16,16 @@ SCENE_NEEDS(SpeedCollider, SpeedColliders)
 
 namespace
 {
+constexpr float Always = TimeToBrake::Endless;
+
+// Only the common one begins right behind its sign.
 // clang-format off
-//                            factor  each visit  silent in free drive  only with HUD  may end level
-constexpr SpeedRule Common   {1.3f,   true,       true,                 false,         true};
-constexpr SpeedRule Band     {2,      true,       false,                true,          true};
-constexpr SpeedRule Minimum  {1.3f,   true,       false,                true,          true};
-constexpr SpeedRule OneVisit {1.3f,   false,      false,                true,          false};
-constexpr SpeedRule Bridge   {1,      false,      false,                true,          false};
+//                            factor  late   most    each visit  silent in free drive  only with HUD  may end level
+constexpr SpeedRule Common   {1.3f,   1.5f,  Always, true,       true,                 false,         true};
+constexpr SpeedRule Band     {2,      0,     1.2f,   true,       false,                true,          true};
+constexpr SpeedRule Minimum  {1.3f,   0,     1.2f,   true,       false,                true,          true};
+constexpr SpeedRule OneVisit {1.3f,   0,     1.2f,   false,      false,                true,          false};
+constexpr SpeedRule Bridge   {1,      0,     1.2f,   false,      false,                true,          false};
 // clang-format on
 }
 
@@ -31,6 +34,15 @@ MinMaxSpeedLimit::MinMaxSpeedLimit() : SpeedJudge(Band) {}
 MinSpeedLimit::MinSpeedLimit() : SpeedJudge(Minimum) {}
 MultipleSpeedLimit::MultipleSpeedLimit() : SpeedJudge(OneVisit) {}
 BridgeSpeedLimit::BridgeSpeedLimit() : SpeedJudge(Bridge) {}
+
+bool TimeToBrake::IsOver(float speed, float late, float most)
+{
+    constexpr float Brakes = 1.5f; // metres per second squared, at least
+    const bool brakes = std::exchange(before, speed) - speed > Brakes * ShownSpeed(1) * time::Delta();
+    passed += time::Delta();
+    if (!brakes) rolled += time::Delta();
+    return rolled > late || passed > most;
+}
 
 int SpeedJudge::Most(int sign) const
 {
@@ -41,29 +53,20 @@ int SpeedJudge::Least(int sign) const { return static_cast<int>(static_cast<floa
 void SpeedJudge::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || !LevelController::Instance()) return;
-    const float speed = CarOf(other)->speed * rule.factor;
+    const float shown = CarOf(other)->speed, speed = shown * rule.factor;
     const Limits allowed = Allowed();
     if (allowed.most != INT_MAX) current = *this;
     if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
-    const bool isBraking = IsStillBraking(speed);
-    if (speed > static_cast<float>(allowed.most) && !isBraking) Punish(judge::Rule::Speed);
-}
-
-// Whoever sees the sign late, and brakes at it, has a moment.
-bool SpeedJudge::IsStillBraking(float speed)
-{
-    constexpr float Moment = 1.2f; // seconds
-    constexpr float Brakes = 1.5f; // metres per second squared, at least
-    const float slower = std::exchange(before, speed) - speed;
-    inside += time::Delta();
-    return inside < Moment && slower > Brakes * ShownSpeed(1) * rule.factor * time::Delta();
+    if (speed <= static_cast<float>(allowed.most))
+        toBrake = {};
+    else if (toBrake.IsOver(shown, rule.late, rule.most))
+        Punish(judge::Rule::Speed);
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
-    before = Unknown;
-    inside = 0;
+    toBrake = {};
     if (rule.judgesEachVisit) damageReceived = false;
     if (current.Get() == this) current = {};
 }

@@ -12,10 +12,24 @@
 
 #include <climits>
 
+// Of a driver who is too fast: he has to see the sign, and then to brake.
+class TimeToBrake
+{
+public:
+    static constexpr float Endless = std::numeric_limits<float>::infinity();
+    // To be asked in each step, until he is slow enough. Seconds, without braking and in all.
+    bool IsOver(float speed, float late, float most = Endless);
+
+private:
+    float before = Endless; // the speed in the last step
+    float rolled = 0, passed = 0;
+};
+
 // How one kind of limit is judged.
 struct SpeedRule
 {
     float factor;             // by which the shown speed counts
+    float late, most;         // seconds to brake: see TimeToBrake
     bool judgesEachVisit;     // else once for the zone's life
     bool isSilentInFreeDrive; // nothing is counted or said there
     bool countsOnlyWithHud;   // where the driver can be told
@@ -55,12 +69,8 @@ private:
 
     void OnTriggerStay(Collider& other) override;
 
-    bool IsStillBraking(float speed);
-
     const SpeedRule& rule;
-    static constexpr float Unknown = std::numeric_limits<float>::infinity();
-    float before = Unknown; // the speed in the last step
-    float inside = 0;       // seconds
+    TimeToBrake toBrake;
 };
 
 // The common limit, and that of a school zone.
