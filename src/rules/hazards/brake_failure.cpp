@@ -62,7 +62,7 @@ void BrakeFail_Trigger::TakeControls()
     drive::LostBy(Loss::Runway); // however it is lost from here on: no video brings the brakes back
     for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // any way out is right
     for (SpeedAllAlong* judge : FindComponents<SpeedAllAlong>()) judge->SetEnabled(false);
-    if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation();      // it would follow the road
+    if (const auto guide = LevelNavigation::Instance()) guide->EndNavigation(); // it would follow the road
     if (PlayerCar()) LevelController::Instance()->myCar->carSetting.rollingBrake = 0;
     const auto hud = DrivingHud::Instance();
     if (!hud) return;
