@@ -73,9 +73,12 @@ void Cockpit::Brake(float value)
     if (!car) return;
     // Once the driver reacts, no slow motion is needed. What stands still waits.
     if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
-    const bool couldDrive = level.engineStarted; // else it only starts the engine, and nobody needs the belt yet
-    if (value != 0) PedalUsed();
-    if (value != 0 && couldDrive) DriveOff();
+    if (value != 0)
+    {
+        const bool couldDrive = level.engineStarted; // else it only starts the engine, and nobody needs the belt yet
+        PedalUsed();
+        if (couldDrive) DriveOff();
+    }
     car->CarAccelBack(value > -Released ? 0 : -Power());
 }
 

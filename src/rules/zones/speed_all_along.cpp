@@ -15,11 +15,13 @@ void SpeedAllAlong::OnFixedStep()
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car || judge::IsFreeDrive()) return;
-    const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
     const VehicleControl& driven = *LevelController::Instance()->myCar;
-    const bool isOnStreet = place && roads->lanes[place.lane].junction == city::None;
     const int limit = judge::SpeedLimitHere(); // as it stands at the speedometer; a situation may have one of its own
-    const bool isTooFast = isOnStreet && limit > 0 && driven.speed > static_cast<float>(limit) * Forgiven;
+    const auto isOnStreet = [&] {
+        const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
+        return place && roads->lanes[place.lane].junction == city::None;
+    };
+    const bool isTooFast = limit > 0 && driven.speed > static_cast<float>(limit) * Forgiven && isOnStreet();
     if (!isTooFast || !driven.activeControl || judge::HasErred(Pause)) // its brakes may have failed
         toBrake = {};
     else if (toBrake.IsOver(driven.speed, Late))

@@ -2,7 +2,6 @@
 
 #include "engine/core/field_types.h"
 #include "engine/ui/group.h"
-#include "framework/localisation/global_localisation.h"
 #include "freedrive/rides/free_drive_reward.h"
 #include "freedrive/rides/mission_manager.h"
 #include "rules/collectible_text.h"
@@ -19,8 +18,13 @@ void RideTicket::OnFrame()
         level && rides && rides->IsMissionActive() && rides->GetMission()->CurrentState() != MissionState::Init;
     Get<engine::Group>()->SetShown(isAboard);
     if (!isAboard) return void(pays = 0);
-    goal->SetText(GlobalLocalisation::GetTextOrKey(rides->GetMission()->EndPointName));
+    if (const std::string& key = rides->GetMission()->EndPointName; goal->Key != key)
+    {
+        goal->Key = key;
+        goal->Localise();
+    }
     const int before = std::exchange(pays, FareNow());
+    if (pays == before) return;
     fare->SetText(fmt::format("{} <sprite=UI/Icons/Coin>", pays));
     const auto text = CollectibleText::Instance();
     if (text && pays < before && level->currentDamage > 0) text->PlayCostAnimation(before - pays);

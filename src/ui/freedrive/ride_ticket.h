@@ -2,13 +2,15 @@
 #pragma once
 
 #include "engine/ui/text.h"
+#include "framework/localisation/localise_components.h"
 
 class RideTicket : public Component
 {
     COMPONENT(RideTicket)
 
 public:
-    Ref<Text> goal, fare;
+    Ref<framework::LocaliseText> goal;
+    Ref<Text> fare;
 
 private:
     void OnFrame() override;
