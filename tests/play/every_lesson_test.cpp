@@ -50,9 +50,8 @@ std::vector<Drive> DrivesInOtherCars()
                                     "kv_trk_016",   "ts_con_023",   "cg_suv_002", "kv_czy_001"};
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
-        drives.push_back(
-            {lesson, lesson == 72, Cars[drives.size() % std::size(Cars)]}); // its bus grazes a lamp now and then
-    drives.push_back({14, 0, "ts_trk_012"});                                // its spot would be too short
+        drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
+    drives.push_back({14, 0, "ts_trk_012"}); // its spot would be too short
     return drives;
 }
 

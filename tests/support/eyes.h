@@ -13,8 +13,9 @@
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/characters/person.h"
 
-#include <map>
+#include <algorithm>
 #include <optional>
+#include <vector>
 
 class Eyes
 {
@@ -30,7 +31,7 @@ public:
     // Once each frame.
     void Look()
     {
-        std::map<const engine::Object*, Thing> now;
+        std::vector<Thing> now;
         lamps.clear();
         for (const auto* person : situation->GetAllInChildren<Person>())
             Notice(now, person->Owner(), {{0, 0.8f, 0}, {0.3f, 0.8f, 0.3f}});
@@ -53,8 +54,9 @@ public:
         for (const engine::Vector2& lamp : lamps)
             if (const float behind = glm::dot(place - lamp, ahead); behind > 0 && behind < 12)
                 return waitsFor = "a red lamp", away = room, 0;
-        for (const auto& [object, thing] : things)
-            if (IsAt(thing, place, ahead)) return waitsFor = object->Path(), glm::dot(Flatten(thing.velocity), ahead);
+        for (const Thing& thing : things)
+            if (IsAt(thing, place, ahead))
+                return waitsFor = thing.object->Path(), glm::dot(Flatten(thing.velocity), ahead);
         return {};
     }
 
@@ -65,6 +67,7 @@ private:
 
     struct Thing
     {
+        const engine::Object* object;
         engine::Bounds box;
         engine::Matrix4 matrix;
         engine::Vector3 place, middle;
@@ -73,11 +76,11 @@ private:
     };
     static engine::Vector2 Flatten(engine::Vector3 place) { return {place.x, place.z}; }
 
-    void Notice(std::map<const engine::Object*, Thing>& now, const engine::Object& object, const engine::Bounds& box)
+    void Notice(std::vector<Thing>& now, const engine::Object& object, const engine::Bounds& box)
     {
         const engine::Bounds there = engine::Transformed(box, object.WorldMatrix());
-        Thing thing{box, object.WorldMatrix(), object.Position(), there.center};
-        const auto old = things.find(&object);
+        Thing thing{&object, box, object.WorldMatrix(), object.Position(), there.center};
+        const auto old = std::ranges::find(things, &object, &Thing::object);
         if (old == things.end() && IsHidden(there)) return;
         const float road = RoadAt(there.center);
         if (there.Max().y < road + Flat || there.Min().y > road + Overhead) return;
@@ -85,14 +88,14 @@ private:
             astir = engine::time::Now();
         else if (engine::time::Delta() > 0)
         {
-            const engine::Vector3 moved = (there.center - old->second.middle) / engine::time::Delta();
+            const engine::Vector3 moved = (there.center - old->middle) / engine::time::Delta();
             if (glm::length(moved) > 0.3f) astir = engine::time::Now();
-            thing.velocity = engine::Lerp(old->second.velocity, moved, 0.2f);
-            thing.blinked = old->second.blinked;
+            thing.velocity = engine::Lerp(old->velocity, moved, 0.2f);
+            thing.blinked = old->blinked;
         }
         const engine::Object* blinker = const_cast<engine::Object&>(object).Find("Parts/Left");
         if (blinker && blinker->IsActive()) thing.blinked = engine::time::Now();
-        now[&object] = thing;
+        now.push_back(thing);
     }
 
     // On hills it is higher there than where the situation stands.
@@ -143,7 +146,7 @@ private:
     }
 
     engine::Ref<engine::Object> situation;
-    std::map<const engine::Object*, Thing> things;
+    std::vector<Thing> things;          // in the order of the scene, so that each run of a drive is the same
     std::vector<engine::Vector2> lamps; // red ones
     double astir = -10;
 };
