@@ -13,6 +13,7 @@
 #include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -368,6 +369,49 @@ TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
     EXPECT_TRUE(ui::Shows(text::ToUpper(Said("Rules.Freed"), "en")));
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive()) << "the passenger still rides along";
     EXPECT_FALSE(IsThere(Lost));
+}
+
+// Slowly, and right past the bay.
+TEST_F(Rides, LeadBackToSomebodyWhoWasPassed)
+{
+    Begin();
+    scenes::Unload("Peds");
+    for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
+    const Object& bay = *spot->carSpawnPoint;
+    const city::LanePlace before = roads.Ahead(roads.NearestLane(bay.Position(), bay.Forward()), -20);
+    Car().Owner().SetPlace(roads.PositionOf(before) + Up * 0.3f, LookRotation(roads.WayOf(before)));
+    ASSERT_TRUE(WaitUntil([] { return ui::ObstacleTo("/Minimap/Map/Small/Tap").empty(); }));
+    Press("M");
+    Seconds(0.5f);
+    MiniMapItem* somebody = nullptr;
+    for (const auto& item : MiniMapItem::All())
+        if (item->isAtKerb && glm::distance(item->Owner().Position(), spot->Owner().Position()) < 1) somebody = item;
+    ASSERT_TRUE(somebody);
+    somebody->icon->Owner().name = "Somebody"; // there are more
+    ASSERT_TRUE(ui::Press("Somebody"));
+    Seconds(0.3f);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    Seconds(0.5f);
+    const auto wayLeft = [] { return DynamicArrowManager::instance->arrowController->WayLeft(); };
+    EXPECT_LT(wayLeft(), 30);
+    const auto passed = [&] { return bay.ToLocal(Car().Owner().Position()).z > 15; };
+    for (float time = 0; time < 40 && !passed(); time += FrameTime)
+    {
+        const Object& car = Car().Owner();
+        const city::LanePlace ahead = roads.Ahead(roads.NearestLane(car.Position(), bay.Forward()), 8);
+        const float aside = car.ToLocal(roads.PositionOf(ahead)).x;
+        input::SendKey("Up", Car().speed < 7);
+        input::SendKey("Left", aside < -0.4f);
+        input::SendKey("Right", aside > 0.4f);
+        Frames(1);
+    }
+    for (const char* key : {"Up", "Left", "Right"}) input::SendKey(key, false);
+    ASSERT_TRUE(passed());
+    EXPECT_TRUE(DynamicArrowManager::instance->IsGuiding());
+    EXPECT_GT(wayLeft(), 60) << "round the block";
+    EXPECT_TRUE(MinimapUIHandler::Instance()->miniMap->pointer);
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
