@@ -371,6 +371,47 @@ TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
     EXPECT_FALSE(IsThere(Lost));
 }
 
+// Nobody has to press the brake to be told of it, and nobody is towed while he reads.
+TEST_F(Rides, GiveTimeToBackOffAPostAndThenARestFromTheGas)
+{
+    Begin();
+    const std::string told = text::ToUpper(Said("Rules.NoWay"), "en"), freed = text::ToUpper(Said("Rules.Freed"), "en");
+    Object &car = Car().Owner(), &post = CreateObject("Post");
+    post.SetPlace(car.ToWorld({0, 1, 4}), car.Rotation());
+    post.Add<BoxCollider>().size = {0.4f, 2, 0.4f};
+    for (const bool backsUp : {true, false})
+    {
+        input::SendKey("Up", true);
+        ASSERT_TRUE(WaitUntil([&] { return ui::Shows(told); }));
+        Seconds(4);
+        int frames = 0;
+        for (float time = 0; time < 6; time += FrameTime) Frames(1), frames += ui::Shows(told);
+        EXPECT_GT(static_cast<float>(frames) * FrameTime, 5) << "it stays as long as he tries";
+        const Vector3 stuck = car.Position();
+        EXPECT_LT(glm::distance(stuck, post.Position()), 5);
+        if (!backsUp) break;
+        input::SendKey("Up", false);
+        input::SendKey("S", true);
+        Seconds(2);
+        input::SendKey("S", false);
+        EXPECT_GT(glm::distance(car.Position(), stuck), 1.5f) << "one press does it, as the words say";
+        Seconds(1);
+    }
+    ASSERT_TRUE(WaitUntil([&] { return ui::Shows(freed); }));
+    EXPECT_FALSE(ui::Shows(told));
+    const Vector3 place = car.Position();
+    EXPECT_GT(glm::distance(place, post.Position()), 6);
+    ExpectOnRoad();
+    Seconds(3);
+    EXPECT_LT(glm::distance(car.Position(), place), 0.7f) << "the gas is still held since before";
+    input::SendKey("Up", false);
+    Frames(3);
+    input::SendKey("Up", true);
+    Seconds(2);
+    EXPECT_GT(glm::distance(car.Position(), place), 1.5f);
+    input::SendKey("Up", false);
+}
+
 // Slowly, and right past the bay.
 TEST_F(Rides, LeadBackToSomebodyWhoWasPassed)
 {
