@@ -106,6 +106,9 @@ private:
     SpotAhead spotAhead;
 
     // Results (level_results.cpp)
+    int RaceHealth() const;
+    void ForgiveDebt();
+    int forgiven = 0; // mistakes of a race that have found no point to take
     int StarCalculatorBasedOnRulesFollowed();
     void CalculateCoinsbasedOnStars();
     void UnlockNextDifficulty();

@@ -90,6 +90,7 @@ void GamePlayManager::Drive()
     Steer();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
+    if (gameMode == GameMode::Challenge) ForgiveDebt();
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
