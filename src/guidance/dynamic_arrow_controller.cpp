@@ -46,7 +46,7 @@ DynamicArrowController::DynamicArrowController(DynamicArrowModel& model, Navigat
 
 void DynamicArrowController::FindNavigationPath()
 {
-    if (model.isStartEndCloseEnough()) return log::Debug("DYNAMIC ARROW: Already reached the end");
+    if (model.isStartEndCloseEnough()) return tracker.StartTracking(); // whoever doesn't stop there drives past it
     const RoadGraph* roads = RoadGraph::Current();
     if (isFindingPath() || !roads) return;
     view.ShowPath(false);

@@ -9,8 +9,9 @@ class DynamicArrowController
 public:
     DynamicArrowController(DynamicArrowModel& model, Navigator::INavigatorView& view);
 
-    void FindNavigationPath(); // nothing while the last search is under way, or where the car is there already
-    void StopTracking();       // and hides the way
+    void
+    FindNavigationPath(); // nothing while the last search is under way; where the car is there already, once it has left
+    void StopTracking();  // and hides the way
 
     bool isFindingPath() const { return search.IsPending(); }
     float WayLeft() const; // metres

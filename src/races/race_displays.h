@@ -26,6 +26,18 @@ private:
     void OnEnable() override;
 };
 
+// On the text that asks for the belt: a race pays for it, which the opponent has earned already.
+class BeltInRace : public Component
+{
+    COMPONENT(BeltInRace)
+
+public:
+    std::string key; // of the text for races; {0}: per cent of the score
+
+private:
+    void OnCreate() override;
+};
+
 class EnableDisableBasedUponMultiplayerStatus : public Component
 {
     COMPONENT(EnableDisableBasedUponMultiplayerStatus)

@@ -1,6 +1,7 @@
 // Whether a race is won: the numbers alone.
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 
 struct RaceDriver
@@ -13,6 +14,13 @@ struct RaceDriver
 
     int Total(int pointsOfHealth) const;
 };
+
+// Exactly, as every display has it: of the ten points that fill a bar, or of more.
+constexpr int ScoreTarget = 10;
+constexpr int ScorePercent(int points, int target = ScoreTarget)
+{
+    return target > 0 ? std::max(points, 0) * 100 / target : 0;
+}
 
 struct RaceOutcome
 {

@@ -2,15 +2,18 @@
 
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "framework/localisation/global_localisation.h"
+#include "races/race_outcome.h"
 
-SCENE_FIELDS(CollectibleText, myAnimator, myText, PointTextColor)
+SCENE_FIELDS(CollectibleText, myAnimator, myText, worth, PointTextColor)
 SCENE_NEEDS(CollectibleText, myAnimator, myText)
 SCENE_OPERATIONS(CollectibleText, PlayPointAnimation, PlayCoinAnimation, playBPAnimation)
 
 void CollectibleText::PlayPointAnimation(int pointGiven)
 {
-    if (KRVGameConstants::gameMode == GameMode::Challenge)
-        CollectedAnimation(fmt::format("+{}", pointGiven), PointTextColor);
+    if (KRVGameConstants::gameMode != GameMode::Challenge) return;
+    CollectedAnimation(fmt::format("+{}", pointGiven), PointTextColor);
+    if (worth) worth->SetText(GlobalLocalisation::FormatText("Race.RuleKept", {ScorePercent(pointGiven)}).value_or(""));
 }
 
 void CollectibleText::PlayCoinAnimation()

@@ -13,6 +13,7 @@
 #include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
+#include "guidance/minimap/minimap_ui_handler.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
@@ -368,6 +369,90 @@ TEST_F(Rides, GoOnFromWhateverHoldsTheCarFast)
     EXPECT_TRUE(ui::Shows(text::ToUpper(Said("Rules.Freed"), "en")));
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive()) << "the passenger still rides along";
     EXPECT_FALSE(IsThere(Lost));
+}
+
+// Nobody has to press the brake to be told of it, and nobody is towed while he reads.
+TEST_F(Rides, GiveTimeToBackOffAPostAndThenARestFromTheGas)
+{
+    Begin();
+    const std::string told = text::ToUpper(Said("Rules.NoWay"), "en"), freed = text::ToUpper(Said("Rules.Freed"), "en");
+    Object &car = Car().Owner(), &post = CreateObject("Post");
+    post.SetPlace(car.ToWorld({0, 1, 4}), car.Rotation());
+    post.Add<BoxCollider>().size = {0.4f, 2, 0.4f};
+    for (const bool backsUp : {true, false})
+    {
+        input::SendKey("Up", true);
+        ASSERT_TRUE(WaitUntil([&] { return ui::Shows(told); }));
+        Seconds(4);
+        int frames = 0;
+        for (float time = 0; time < 6; time += FrameTime) Frames(1), frames += ui::Shows(told);
+        EXPECT_GT(static_cast<float>(frames) * FrameTime, 5) << "it stays as long as he tries";
+        const Vector3 stuck = car.Position();
+        EXPECT_LT(glm::distance(stuck, post.Position()), 5);
+        if (!backsUp) break;
+        input::SendKey("Up", false);
+        input::SendKey("S", true);
+        Seconds(2);
+        input::SendKey("S", false);
+        EXPECT_GT(glm::distance(car.Position(), stuck), 1.5f) << "one press does it, as the words say";
+        Seconds(1);
+    }
+    ASSERT_TRUE(WaitUntil([&] { return ui::Shows(freed); }));
+    EXPECT_FALSE(ui::Shows(told));
+    const Vector3 place = car.Position();
+    EXPECT_GT(glm::distance(place, post.Position()), 6);
+    ExpectOnRoad();
+    Seconds(3);
+    EXPECT_LT(glm::distance(car.Position(), place), 0.7f) << "the gas is still held since before";
+    input::SendKey("Up", false);
+    Frames(3);
+    input::SendKey("Up", true);
+    Seconds(2);
+    EXPECT_GT(glm::distance(car.Position(), place), 1.5f);
+    input::SendKey("Up", false);
+}
+
+// Slowly, and right past the bay.
+TEST_F(Rides, LeadBackToSomebodyWhoWasPassed)
+{
+    Begin();
+    scenes::Unload("Peds");
+    for (Traffic* traffic : FindComponents<Traffic>()) traffic->Owner().Destroy();
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
+    const Object& bay = *spot->carSpawnPoint;
+    const city::LanePlace before = roads.Ahead(roads.NearestLane(bay.Position(), bay.Forward()), -20);
+    Car().Owner().SetPlace(roads.PositionOf(before) + Up * 0.3f, LookRotation(roads.WayOf(before)));
+    ASSERT_TRUE(WaitUntil([] { return ui::ObstacleTo("/Minimap/Map/Small/Tap").empty(); }));
+    Press("M");
+    Seconds(0.5f);
+    MiniMapItem* somebody = nullptr;
+    for (const auto& item : MiniMapItem::All())
+        if (item->isAtKerb && glm::distance(item->Owner().Position(), spot->Owner().Position()) < 1) somebody = item;
+    ASSERT_TRUE(somebody);
+    somebody->icon->Owner().name = "Somebody"; // there are more
+    ASSERT_TRUE(ui::Press("Somebody"));
+    Seconds(0.3f);
+    ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
+    Seconds(0.5f);
+    const auto wayLeft = [] { return DynamicArrowManager::instance->arrowController->WayLeft(); };
+    EXPECT_LT(wayLeft(), 30);
+    const auto passed = [&] { return bay.ToLocal(Car().Owner().Position()).z > 15; };
+    for (float time = 0; time < 40 && !passed(); time += FrameTime)
+    {
+        const Object& car = Car().Owner();
+        const city::LanePlace ahead = roads.Ahead(roads.NearestLane(car.Position(), bay.Forward()), 8);
+        const float aside = car.ToLocal(roads.PositionOf(ahead)).x;
+        input::SendKey("Up", Car().speed < 7);
+        input::SendKey("Left", aside < -0.4f);
+        input::SendKey("Right", aside > 0.4f);
+        Frames(1);
+    }
+    for (const char* key : {"Up", "Left", "Right"}) input::SendKey(key, false);
+    ASSERT_TRUE(passed());
+    EXPECT_TRUE(DynamicArrowManager::instance->IsGuiding());
+    EXPECT_GT(wayLeft(), 60) << "round the block";
+    EXPECT_TRUE(MinimapUIHandler::Instance()->miniMap->pointer);
 }
 
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)

@@ -15,6 +15,7 @@
 #include "races/challenge_data.h"
 #include "races/multiplayer_ai_spawner.h"
 #include "races/race_signs.h"
+#include "rules/zones/judge.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
 #include "support/texts.h"
@@ -157,6 +158,46 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
     EXPECT_GT(his->left, 100);
 }
 
+TEST_F(RaceTest, KeysHeldAsTheCountdownEndsAreHeard)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    drive::Begin();
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    ASSERT_TRUE(WaitUntil([] { return ui::Shows("Go!!"); }));
+    Seconds(0.8f);
+    for (const char* key : {"G", "X"}) input::SendKey(key, true);
+    Seconds(0.5f);
+    for (const char* key : {"G", "X"}) input::SendKey(key, false);
+    Seconds(0.2f);
+    EXPECT_TRUE(GamePlayManager::Instance()->cockpit.Belt().IsOn());
+    EXPECT_TRUE(GamePlayManager::Instance()->engineStarted);
+}
+
+TEST_F(RaceTest, ARuleThatIsKeptCountsHoweverManyWereBroken)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    drive::Begin();
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    const auto score = [] { return FindObject("/Race/Standings/Panel/Player/Points")->Get<Text>()->text; };
+    for (int i = 0; i < 7; ++i) judge::Blame(judge::Rule::WrongSide, Notice::Of("Rules.WrongSide")), Seconds(2);
+    EXPECT_EQ(score(), "0%");
+    Seconds(3); // the instructor praises nothing at once
+    Press("G");
+    Seconds(0.5f);
+    EXPECT_EQ(score(), "10%");
+}
+
 TEST_F(RaceTest, TheQuestionWhetherToLeaveGoesWithTheRace)
 {
     chapterMode = ChapterMode::Challenge;
@@ -214,13 +255,17 @@ TEST_F(RaceDay, LeadsFromTheMenuToTheNextRaceAndBackIntoALostOne)
     EXPECT_GE(ScoreManager::GetCoinBalance(), coins + prize);
     ASSERT_TRUE(Tap("/Result/Continue"));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("GameOver"); }));
+    EXPECT_TRUE(Sees("Against the evening rush")) << "what comes next";
     ASSERT_TRUE(Tap("/Result/Next"));
 
+    ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
     ASSERT_TRUE(Sees("Against the evening rush"));
     ASSERT_TRUE(Tap("/Challenge/Ladder/Race/Play"));
     ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));
     DriveRace({.wearsBelt = false});
     EXPECT_TRUE(Sees("Challenge.youlost.Text")) << where;
+    EXPECT_TRUE(Sees("Advice.SeatBelt"));
+    EXPECT_TRUE(Sees("−20%")) << "it takes 10, and 10 weren't earned";
     EXPECT_EQ(ladder->challengeLevelsList, std::vector{13});
     ASSERT_TRUE(Tap("/Result/Retry"));
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Level_173"); }));

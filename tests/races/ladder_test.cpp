@@ -16,6 +16,7 @@
 #include "play/results/race_result_panel.h"
 #include "races/challenge_data.h"
 #include "races/race_mode.h"
+#include "races/race_outcome.h"
 #include "support/engine_test.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/car_customisation.h"

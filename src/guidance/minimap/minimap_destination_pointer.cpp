@@ -34,7 +34,14 @@ void MinimapDestinationPointer::OnFrame()
 {
     const auto level = LevelController::Instance();
     if (!level || !level->myCar || IsMissionActive()) return; // a ride has its own end
-    if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) < distance) Arrive();
+    if (glm::distance(Owner().Position(), level->myCar->Owner().Position()) < distance && MayArrive(*level->myCar))
+        Arrive();
+}
+
+bool MinimapDestinationPointer::MayArrive(const VehicleControl& car) const
+{
+    constexpr float Resting = 0.5f; // metres per second
+    return !waitsForStop || glm::length(car.myRigidbody->Velocity()) < Resting;
 }
 
 void MinimapDestinationPointer::Arrive()
@@ -61,7 +68,8 @@ void MinimapDestinationPointer::Arrive()
 
 void MinimapDestinationPointer::OnTriggerEnter(Collider& other)
 {
-    if (!IsMissionActive() && other.Owner().GetInParents<MyCarControl>()) Arrive();
+    const auto* car = other.Owner().GetInParents<MyCarControl>();
+    if (!IsMissionActive() && car && MayArrive(*car)) Arrive();
 }
 
 void DestinationReachedNotification::DisableNotification() { StartRoutine(Disable()); }

@@ -6,6 +6,8 @@
 #include "engine/ui/image.h"
 #include "framework/game/newest.h"
 
+class VehicleControl;
+
 class MinimapDestinationPointer : public Component
 {
     COMPONENT(MinimapDestinationPointer)
@@ -14,6 +16,7 @@ public:
     Ref<AudioSource> ASource;
     std::vector<Ref<Image>> m_Render; // take the colour of the player
     float distance = 30;              // metres at which the car has arrived
+    bool waitsForStop = false;        // it has to stand there: somebody gets in
 
     void SetColor(Color color);
 
@@ -21,6 +24,7 @@ private:
     void OnEnable() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
+    bool MayArrive(const VehicleControl& car) const;
     void Arrive();
 };
 

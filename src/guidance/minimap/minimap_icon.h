@@ -18,7 +18,7 @@ public:
     LocalisableText buildingName;
     Ref<Sprite> picture;   // none: the icon's own
     float reach = 50;      // metres from the end of the way there, at which one has arrived
-    bool isAtKerb = false; // one has to come on its side of the street
+    bool isAtKerb = false; // one has to come on its side of the street, and to stop
     Ref<MinimapIcon> icon;
 
     static const std::vector<Ref<MiniMapItem>>& All() { return alive; }

@@ -188,6 +188,7 @@ void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
     const Vector3 goal = place.WorldPosition->Position(); // often beside the road
     PlceMarker(place.isAtKerb ? goal : QuickerSide(goal));
     miniMap->pointer->distance = place.reach;
+    miniMap->pointer->waitsForStop = place.isAtKerb;
     StartNavigation();
     AnalyticsEvent("display_minimap").With("button_name", "position").With("destination", Destination).Send();
 }
@@ -206,6 +207,7 @@ void MinimapUIHandler::RemoveMarker()
 {
     isIconPressed = isMarkerPresent = CanSetmarker = false;
     startdriveButton->SetActive(false);
+    Destination.clear();
     DestroyMarker();
     if (!IsMissionActive()) DynamicArrowManager::Stop();
 }

@@ -6,7 +6,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "play/level/game_play_manager.h"
-#include "play/results/race_result_panel.h"
 #include "races/ai_player.h"
 
 SCENE_FIELDS(RaceRow, Flag, Way, Points)
@@ -17,7 +16,7 @@ void RaceRow::Show(const WayToFinish& way, const RaceDriver& driver) const
 {
     Way->fillAmount = way.Share();
     const int points = driver.Total(KRVGameConstants::HealthPoint);
-    Points->SetText(fmt::format("{}%", ScorePercent(points, RaceResultPanel::ScoreTarget)));
+    Points->SetText(fmt::format("{}%", ScorePercent(points)));
 }
 
 void RaceStandings::OnStart()

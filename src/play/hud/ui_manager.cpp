@@ -11,6 +11,7 @@
 #include "engine/ui/key_binding.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
+#include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -87,6 +88,7 @@ void UIManager::ShowOnScreenUI()
     onScreenUIPanel->SetActive(true);
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
     if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
+    if (std::exchange(wantsEngine, false) && !engineStarted()) StartEngine(true);
     // A race has asked for the belt before, and its opponent sets off now.
     if (!seatBeltRewarded() && gameMode != GameMode::Challenge) StartRoutine(ShowBeltFirst());
 }
@@ -104,11 +106,17 @@ Routine UIManager::ShowBeltFirst()
 
 void UIManager::OnFrame()
 {
-    const auto* belt = Layout().seatBeltButton->Get<KeyBinding>();
     const auto level = LevelController::Instance();
-    const bool isGettingIn = level && level->currentGameState == AllGameStates::INGAME && !onScreenUIPanel->IsActive();
-    if (!belt || !isGettingIn || !framework::DialogManager::AreKeysFree()) return;
-    wantsBelt |= std::ranges::any_of(belt->keys, [](const std::string& key) { return input::WasKeyPressed(key); });
+    const auto countdown = CountDownTimer::Instance();
+    const bool isGettingIn = level && level->currentGameState == AllGameStates::INGAME;
+    const bool isCounting = countdown && countdown->Panel->IsActive();
+    if (onScreenUIPanel->IsActive() || !(isGettingIn || isCounting) || !framework::DialogManager::AreKeysFree()) return;
+    const auto isPressed = [](const Component& control) {
+        const auto* binding = control.Get<KeyBinding>();
+        return binding && std::ranges::any_of(binding->keys, input::WasKeyPressed);
+    };
+    wantsBelt |= isPressed(*Layout().seatBeltButton);
+    wantsEngine |= isPressed(*Layout().engineButton);
 }
 
 void UIManager::HideOnScreenUI()

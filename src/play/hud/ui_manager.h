@@ -110,7 +110,7 @@ private:
 
     Routine AskForHeadlights();
     Routine ShowBeltFirst();
-    bool wantsBelt = false; // its key was quicker than the controls
+    bool wantsBelt = false, wantsEngine = false; // their keys were quicker than the controls
 
     struct Remark
     {

@@ -75,7 +75,8 @@ private:
     void BackOntoRoad();
     WayCome wayCome;
     Vector3 heldAt{0};
-    float gasInVain = 0; // seconds
+    float triedInVain = 0; // seconds
+    bool wasTrying = false;
     void LendCar(const std::string& carOfLevel);
     void FitBays(const Object& car) const;
     void CountTestDrive(const std::string& car) const;
@@ -105,6 +106,9 @@ private:
     SpotAhead spotAhead;
 
     // Results (level_results.cpp)
+    int RaceHealth() const;
+    void ForgiveDebt();
+    int forgiven = 0; // mistakes of a race that have found no point to take
     int StarCalculatorBasedOnRulesFollowed();
     void CalculateCoinsbasedOnStars();
     void UnlockNextDifficulty();

@@ -20,7 +20,7 @@ SCENE_FIELDS(ShowLevelRewardValue)
 SCENE_FIELDS(LookAtCar)
 SCENE_FIELDS(DistanceCalculator)
 SCENE_FIELDS(ShowRulesInfo, TextFormat, forPlayer)
-SCENE_FIELDS(ShowTimeInfo, TextFormat, forPlayer)
+SCENE_FIELDS(ShowTimeInfo, TextFormat, onTheWay, forPlayer)
 SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage, extremeObject)
 SCENE_FIELDS(EnableOnStarWon, star1, star2, star3)
 SCENE_NEEDS(EnableOnStarWon, star1, star2, star3)
@@ -38,10 +38,10 @@ void ShowTimeInfo::OnEnable()
 {
     const auto seconds = [](auto time) { return std::chrono::duration<float>(time).count(); };
     const float player = seconds(driveResult.PlayerFinishTime), opponent = seconds(driveResult.AIFinishTime);
-    const float time = forPlayer ? player : opponent; // 0: the race was over before
+    const float time = forPlayer ? player : opponent;
     const bool isClose = std::floor(player) == std::floor(opponent);
     const std::string shown = isClose ? fmt::format("{:.1f}", time) : std::to_string(static_cast<int>(time));
-    if (auto* text = Get<Text>()) text->SetText(time > 0 ? TextFormat.FormatValue({shown}) : "");
+    if (auto* text = Get<Text>()) text->SetText(time > 0 ? TextFormat.FormatValue({shown}) : onTheWay.GetValue());
 }
 
 void BonusInfoObject::OnStart()

@@ -25,6 +25,7 @@ class ShowTimeInfo : public Component
 
 public:
     LocalisableText TextFormat;
+    LocalisableText onTheWay; // of whoever hasn't arrived
     bool forPlayer = true;
 
 private:

@@ -73,19 +73,30 @@ void GamePlayManager::UnlockNextDifficulty()
     HandleAchievementUnlockingForDifficulty();
 }
 
+int GamePlayManager::RaceHealth() const
+{
+    return static_cast<int>(std::ceil(static_cast<float>(currentDamage) / static_cast<float>(maxDamage) * 4));
+}
+
+// Nobody has less than nothing: the next rule that is kept counts.
+void GamePlayManager::ForgiveDebt()
+{
+    const int owed = Player_noOfRulesNotFollowed() - forgiven;
+    if (owed > 0) forgiven += std::max(owed - ScoreManager::GetPlayerPointsBalance() - RaceHealth() * HealthPoint, 0);
+}
+
 std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
 {
     const int number = CurrentLevelNumber();
     const auto multiplier = [&](const char* table) {
         return LevelTable<float>(ChapterMode::Challenge, table).Of(number, 1);
     };
-    const float health = static_cast<float>(currentDamage) / static_cast<float>(maxDamage);
     // Each sign of the city pays, but a longer way is no better than the race's own.
     const int most = SeatBeltPoints + MultiplayerAICarFollowSigns::PointsOfAll();
     const auto rival = AIStats::Instance();
     return {{.points = std::min(ScoreManager::GetPlayerPointsBalance(), most),
-             .mistakes = Player_noOfRulesNotFollowed(),
-             .health = static_cast<int>(std::ceil(health * 4)),
+             .mistakes = Player_noOfRulesNotFollowed() - forgiven,
+             .health = RaceHealth(),
              .multiplier = multiplier("_player_multiplier"),
              .finish = driveResult.PlayerFinishTime},
             {.points = ScoreManager::GetAIPointsBalance(),

@@ -26,6 +26,7 @@
 #include "races/challenge_data.h"
 #include "rules/zones/judge.h"
 #include "services/game_services_helper.h"
+#include "traffic/cars/traffic.h"
 #include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/speed.h"
@@ -82,11 +83,14 @@ void GamePlayManager::Drive()
     if (chapterMode == ChapterMode::FreeDrive && IsHeldFast())
     {
         BackOntoRoad();
+        cockpit.ReleasePedals(); // the foot is still down, and meant another place
+        if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
         judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Freed"));
     }
     Steer();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
+    if (gameMode == GameMode::Challenge) ForgiveDebt();
     cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
@@ -275,31 +279,38 @@ void GamePlayManager::Revive()
     car.SetPosition(car.Position() - car.Forward() * StepBack);
 }
 
-// However much gas it gets: on a flower bed, or between two houses.
+// However much gas it gets: on a flower bed, or between two houses. Whoever has tried several times, or backwards too, needs help
+// sooner than a foot that stays on the gas: he may still read how to back up.
 bool GamePlayManager::IsHeldFast()
 {
-    constexpr float Patience = 7, Room = 1; // seconds, to hear how to back up and to try it; metres
+    constexpr float Patience = 15, Try = 1; // seconds, and those that each new try adds
+    constexpr float Backwards = 3;          // how much more a try in reverse counts
+    constexpr float Room = 1;               // metres
     const Vector3 here = myCar->Owner().Position();
-    if (glm::distance(here, heldAt) > Room) heldAt = here, gasInVain = 0;
-    if (myCar->accelFwd > 0 && !myCar->brake && !myCar->NeutralGear) gasInVain += time::Delta();
-    if (gasInVain < Patience) return false;
-    gasInVain = 0;
+    if (glm::distance(here, heldAt) > Room) heldAt = here, triedInVain = 0;
+    const bool backs = myCar->currentGear == 0 && !myCar->NeutralGear;
+    const bool tries = !myCar->brake && !myCar->NeutralGear && (myCar->accelFwd > 0 || (backs && myCar->accelBack < 0));
+    if (tries) triedInVain += time::Delta() * (backs ? Backwards : 1) + (wasTrying ? 0 : Try);
+    wasTrying = tries;
+    if (triedInVain < Patience) return false;
+    triedInVain = 0;
     return true;
 }
 
 // A little behind, as the car has come. Who has driven far beside the road gets onto the nearest one.
 void GamePlayManager::BackOntoRoad()
 {
-    constexpr float Near = 60, Anywhere = 1000, Drop = 0.3f; // metres
+    constexpr float Near = 60, Anywhere = 1000, Drop = 0.3f, Clear = 25; // metres
     const auto* roads = city::RoadGraph::Current();
     if (!roads) return;
     Object& car = myCar->Owner();
     const Vector3 here = car.Position(), last = wayCome.End();
-    const auto putBack = [&](float metres) { return PutBack(last, metres); };
+    const auto putBack = [&](float metres) { return PutBack(last, metres) && WayCome::StandsWell(car); };
     if (glm::distance(here, last) < Near && std::ranges::any_of(std::array{10.0f, 40.0f}, putBack)) return;
     const city::LanePlace lane = roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, car.Forward(), Anywhere);
     if (!lane) return;
     const city::LanePlace place = roads->Ahead(lane, -10);
+    Traffic::MakeRoom(std::array{roads->PositionOf(place)}, Clear);
     car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
 }
 

@@ -5,9 +5,12 @@
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 
 SCENE_FIELDS(ComingLesson, sign, title, task, untilPrize, progress, newest)
 SCENE_NEEDS(ComingLesson, sign, title, task, untilPrize, progress, newest)
+SCENE_FIELDS(ComingRace, title, name)
+SCENE_NEEDS(ComingRace, title, name)
 
 void ComingLesson::OnStart()
 {
@@ -37,4 +40,26 @@ void ComingLesson::Write()
         text +=
             "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time
     untilPrize->SetText(text);
+}
+
+void ComingRace::OnStart()
+{
+    Write();
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &ComingRace::Write);
+}
+
+void ComingRace::Write()
+{
+    const auto ladder = ChallengeData::Instance();
+    const auto say = [this](const char* key, const std::string& what) {
+        title->SetText(GlobalLocalisation::GetTextOrKey(key));
+        name->SetText(what);
+    };
+    const std::vector<int>& open = ladder->challengeLevelsList;
+    if (const Level* next = open.empty() ? nullptr : LevelOf(ChapterMode::Challenge, open.front()))
+        return say("Challenge.Ready", next->Name());
+    if (const ChallengeDataLevels* row = ladder->NextRow())
+        return say("Challenge.Next",
+                   GlobalLocalisation::FormatText("Challenge.Nextlevel.Text", {row->CareerLevel}).value_or(""));
+    say("Challenge.youwon.Text", GlobalLocalisation::GetTextOrKey("Race.GoOn"));
 }

@@ -1,4 +1,4 @@
-// After a won lesson: what the next one is about.
+// After a won drive: which one comes next.
 #pragma once
 
 #include "engine/ui/image.h"
@@ -16,6 +16,19 @@ public:
     Ref<Text> untilPrize; // how many lessons are left before one is due
     Ref<Object> progress; // in the career
     Ref<Object> newest;   // the way to the newest lesson, in place of that where the next one is won already
+
+private:
+    void OnStart() override;
+    void Write();
+};
+
+// The next race that costs no entry, or what opens it.
+class ComingRace : public Component
+{
+    COMPONENT(ComingRace)
+
+public:
+    Ref<Text> title, name;
 
 private:
     void OnStart() override;

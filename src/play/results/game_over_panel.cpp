@@ -228,6 +228,7 @@ void GameOverPanel::DriveOn()
 void GameOverPanel::OpenHome()
 {
     if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
+    if (chapterMode == ChapterMode::Challenge) MainMenuState = MENUSTATE::Challenge_Menu;
     OpenMenu();
 }
 

@@ -1,9 +1,13 @@
 #include "play/results/mistakes.h"
 
 #include "core/state/drive_result.h"
+#include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "engine/core/field_types.h"
 #include "framework/display/text_sizing.h"
 #include "framework/game/game_manager.h"
+#include "races/race_outcome.h"
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
@@ -16,8 +20,23 @@ namespace
 struct Mistake
 {
     judge::Deed deed;
-    int stars = 0; // that it has cost, each time it was made
+    int cost = 0; // in stars, or in points of a race, each time it was made
 };
+
+bool IsRace() { return KRVGameConstants::gameMode == GameMode::Challenge; }
+
+// A mistake takes a point of a race, and what keeping that rule would have paid isn't earned.
+int CostOf(const judge::Deed& deed)
+{
+    if (!IsRace()) return judge::CostsStar(deed);
+    switch (deed.rule)
+    {
+    case judge::Rule::SeatBelt: return 1 + KRVGameConstants::SeatBeltPoints;
+    case judge::Rule::Lights: return 1 + KRVGameConstants::TrafficSignalPoints;
+    case judge::Rule::Stop: return 1 + KRVGameConstants::RoadSignsPoints;
+    default: return 1;
+    }
+}
 
 // Each once, the worst first. Those that have cost stars are never left out. Where there is room for one only, it is the latest,
 // which has cost the lesson.
@@ -30,12 +49,13 @@ std::vector<Mistake> WorstMistakes(size_t most)
         auto known = std::ranges::find_if(
             worst, [&](const Mistake& other) { return other.deed.rule == deed.rule && other.deed.sign == deed.sign; });
         if (known == worst.end()) known = worst.insert(known, {deed});
-        known->stars += judge::CostsStar(deed);
+        known->cost += CostOf(deed);
     }
     const auto rule = [](const Mistake& one) { return one.deed.rule; };
-    std::ranges::stable_sort(worst, {}, [&](const Mistake& one) { return std::pair(one.stars == 0, rule(one)); });
+    std::ranges::stable_sort(
+        worst, {}, [&](const Mistake& one) { return std::pair(IsRace() ? -one.cost : one.cost == 0, rule(one)); });
     worst.resize(std::min(worst.size(), most));
-    std::ranges::stable_sort(worst, {}, rule);
+    if (!IsRace()) std::ranges::stable_sort(worst, {}, rule);
     return worst;
 }
 
@@ -71,8 +91,9 @@ void Mistakes::Write()
         signs[i]->color = told.isIcon ? iconColor : Color();
         advice[i]->SetText(signs.size() == 1 ? told.inFull : told.text);
         if (i >= costs.size()) continue;
-        costs[i]->Owner().SetActive(worst[i].stars > 0);
-        costs[i]->SetText(fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].stars));
+        costs[i]->Owner().SetActive(worst[i].cost > 0);
+        costs[i]->SetText(IsRace() ? fmt::format("−{}%", ScorePercent(worst[i].cost))
+                                   : fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].cost));
     }
     if (!worst.empty()) StartRoutine(MatchSizes());
 }

@@ -14,7 +14,7 @@ class Mistakes : public Component
 public:
     std::vector<Ref<Image>> signs; // one in each row, beside its advice
     std::vector<Ref<Text>> advice;
-    std::vector<Ref<Text>> costs; // how many stars; none in rows of a lost drive
+    std::vector<Ref<Text>> costs; // how many stars, or how much of a race's score; none in rows of a lost drive
     Color iconColor;              // of pictures that are no signs
     Ref<Object> insteadOfThem;    // shown where there are none
 

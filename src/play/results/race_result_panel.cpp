@@ -21,6 +21,7 @@
 #include "races/ai_player.h"
 #include "races/multiplayer_ai_color_switch.h"
 #include "races/race_mode.h"
+#include "races/race_outcome.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -47,8 +48,8 @@ namespace
 // Of the points that fill a bar, or of the winner's where those are more: the winner's bar is always the longer one.
 int PercentOfBar(int points)
 {
-    const int full = std::max(
-        {RaceResultPanel::ScoreTarget, ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()});
+    const int full =
+        std::max({ScoreTarget, ScoreManager::GetPlayerPointsBalance(), ScoreManager::GetAIPointsBalance()});
     return ScorePercent(points, full);
 }
 
@@ -60,11 +61,11 @@ void Fill(Image& bar, int points)
     animation->StartCoolDown();
 }
 
-// What the score is made of. Broken rules have been taken from those that were kept.
+// What the score is made of. Broken rules have been taken from those that were kept, and may outweigh them.
 std::string PartsOf(int points, int carPoints, bool isFirst)
 {
-    const int car = PercentOfBar(std::min(carPoints, points)), first = isFirst ? PercentOfBar(1) : 0;
-    const int rules = std::max(PercentOfBar(points) - car - first, 0);
+    const int car = PercentOfBar(carPoints), first = isFirst ? PercentOfBar(1) : 0;
+    const int rules = PercentOfBar(points) - car - first;
     return GlobalLocalisation::FormatText(isFirst ? "Race.Parts.First" : "Race.Parts", {rules, car, first})
         .value_or("");
 }
@@ -138,8 +139,8 @@ void RaceResultPanel::ShowWhoWon()
     AnalyticsEvent("race_result_screen")
         .With("content_name", ChapterPlayed())
         .With("result", LoseReason())
-        .With("player_score", ScorePercent(ScoreManager::GetPlayerPointsBalance(), ScoreTarget))
-        .With("ai_score", ScorePercent(ScoreManager::GetAIPointsBalance(), ScoreTarget))
+        .With("player_score", ScorePercent(ScoreManager::GetPlayerPointsBalance()))
+        .With("ai_score", ScorePercent(ScoreManager::GetAIPointsBalance()))
         .Send();
 }
 
@@ -149,7 +150,6 @@ void RaceResultPanel::SayWhy()
     const int mistakes = Player_noOfRulesNotFollowed();
     const char* key = driveResult.isDecidedByTime ? (won ? "Race.Why.Faster" : "Race.Why.Slower")
                       : won                       ? (mistakes > 0 ? "Race.Why.Points" : "Race.Why.Cleaner")
-                      : mistakes > 0              ? "Race.Why.Mistakes"
                                                   : "Race.Why.Rules";
     const std::string rival = currentAIPlayer ? currentAIPlayer->Name() : "";
     WhyText->SetText(GlobalLocalisation::FormatText(key, {rival, mistakes}).value_or(""));
@@ -178,8 +178,8 @@ void RaceResultPanel::CountEnd() const
         .With("xp_coins_collected", driveResult.XPLevelBonus)
         .Controls()
         .With("source", std::string("end_screen_") + result)
-        .With("score_you", ScorePercent(ScoreManager::GetPlayerPointsBalance(), ScoreTarget))
-        .With("score_character", ScorePercent(ScoreManager::GetAIPointsBalance(), ScoreTarget))
+        .With("score_you", ScorePercent(ScoreManager::GetPlayerPointsBalance()))
+        .With("score_character", ScorePercent(ScoreManager::GetAIPointsBalance()))
         .With("blueprint_collect", driveResult.BluePrintsEarned)
         .Send();
     KRVFirebaseEventsManager::GetEndLevelControls(result);

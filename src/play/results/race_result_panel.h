@@ -13,7 +13,6 @@ class RaceResultPanel : public Newest<RaceResultPanel>
     COMPONENT(RaceResultPanel)
 
 public:
-    static constexpr int ScoreTarget = 10;                             // points that fill a bar
     static inline int multiplierType = 2;                              // of the last offer
     static inline Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers so far
 
@@ -68,6 +67,3 @@ private:
     void GiveMultipledCoins();
     void CountEnd() const;
 };
-
-// Of a race's points, exactly.
-constexpr int ScorePercent(int points, int target) { return target > 0 ? std::max(points, 0) * 100 / target : 0; }

@@ -54,6 +54,10 @@ void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<vo
     {
         map->HideMap();
         map->placeMarker->SetActive(false);
+        constexpr float Bay = 5; // metres from its middle
+        const auto& pointer = map->miniMap->pointer;
+        const Object* here = ride.ParkedPoint.ThisPoint;
+        if (pointer && glm::distance(pointer->Owner().Position(), here->Position()) < Bay) map->RemoveMarker();
     }
     const auto rides = FreeDriveGameManager::Instance();
     passenger->sprite = rides->FreeDriveCharacterManager->GetCharacterSprite();

@@ -82,15 +82,16 @@ void CustomPlayerController::OnStart()
 // after a crash means to back off; at a stop line it does no harm.
 void CustomPlayerController::TellHowToReverse()
 {
-    constexpr float Recent = 10, Patience = 1.5f, Again = 6, Still = 1; // seconds; as the speedometer shows it
+    constexpr float Recent = 10, Patience = 1.5f, Again = 4.6f, Still = 1; // seconds; as the speedometer shows it
     const double now = time::Now();
     if (myVehicle->speed > Still || now - touchedAt > SameThing)
         pushedFor = 0;
     else if (myVehicle->accelFwd > 0)
         pushedFor += time::Delta();
-    if (pushedFor > Patience)
+    const bool isRead = now - toldWayBackAt < Again; // still on the screen
+    if (pushedFor > Patience && myVehicle->accelFwd > 0 && !isRead)
     {
-        pushedFor = -Again;
+        toldWayBackAt = now;
         return Say(WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")), "Calm");
     }
     if (!myVehicle->IsHeldByBrake()) brakesSince = now;
