@@ -109,6 +109,19 @@ TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
     EXPECT_TRUE(Says("EntryPass.Open"));
 }
 
+TEST_F(EntryPassTest, WhoeverIsInvitedMayTurnBackBeforeHeDrives)
+{
+    IsChapterUnlocked(ChapterMode::FreeDrive) = true;
+    SessionCounter = 2;
+    entry_pass::StartTimer();
+    MainMenuState = MENUSTATE::Campus_Menu;
+    OpenMenu();
+    Press("/Promotion/Passengers/Window/Buttons/Drive");
+    MainMenuState = MENUSTATE::FreeDrive_Menu;
+    OpenMenu();
+    EXPECT_TRUE(MayChooseDrive());
+}
+
 TEST_F(EntryPassTest, TheStoreOffersNoDriveThroughAClosedCity)
 {
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;

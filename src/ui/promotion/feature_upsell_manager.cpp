@@ -6,6 +6,7 @@
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "framework/dialogs/dialog_instance.h"
+#include "freedrive/pass/entry_pass.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
 
@@ -55,6 +56,7 @@ void FeatureUpsellManager::LoadOpenWorld()
     Count("tap", "tap", "drive_now");
     popups[shown]->SetActive(false);
     levelFromSource = Popups[shown].source;
+    entry_pass::Open(); // whoever turns back before he has driven may still drive
     levels::Load(1, ChapterMode::FreeDrive);
 }
 
