@@ -90,6 +90,7 @@ bool Reward(int coins, int points, const Notice& praise)
     constexpr float Sulks = 4; // seconds
     if (HasErred(Sulks)) return false;
     PayOut({PriceOptions::COINS, coins});
+    KRVGameConstants::earnedOnRoad += coins;
     if (points > 0)
     {
         if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
