@@ -397,15 +397,19 @@ TEST_F(LevelTest, WhoeverStepsOnTheGasInFrontOfAWallIsToldHowToBackUpUntilHeDoes
     EXPECT_TRUE(ui::Press("SeatBelt"));
     DriveIntoWall();
     Seconds(12); // he looks around
-    for (int time = 0; time < 2; ++time)
+    EXPECT_FALSE(ShowsText("Rules.NoWay"));
+    for (int press = 0; press < 3; ++press)
+        for (const bool isDown : {true, false}) input::SendKey("W", isDown), Seconds(isDown ? 0.7f : 0.3f);
+    EXPECT_TRUE(ShowsText("Rules.NoWay"));
+    input::SendKey("W", true);
+    for (const float time : {3, 6, 9})
     {
-        EXPECT_FALSE(ShowsText("Rules.NoWay"));
-        for (int press = 0; press < 3; ++press)
-            for (const bool isDown : {true, false}) input::SendKey("W", isDown), Seconds(isDown ? 0.7f : 0.3f);
+        Seconds(3);
         EXPECT_TRUE(ShowsText("Rules.NoWay")) << time;
-        input::SendKey("W", true);
-        Seconds(6);
     }
+    input::SendKey("W", false);
+    Seconds(6);
+    EXPECT_FALSE(ShowsText("Rules.NoWay")) << "he has given up";
 }
 
 TEST_F(LevelTest, BlameWaitsForNoPraise)

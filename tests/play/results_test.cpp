@@ -104,22 +104,22 @@ TEST_F(ResultsTest, AsManyStarsLandAsWereWon)
     }
 }
 
-TEST_F(ResultsTest, NameTheWorstMistakesOnceEachWithTheStarsTheyHaveCost)
+TEST_F(ResultsTest, NameTheWorstMistakesOnceEachAsTheyWereToldWithTheStarsTheyHaveCost)
 {
     using judge::Rule;
-    judge::Blame(Rule::Pavement, {}); // on which he is too fast: one deed, named by the worse of both
-    for (const Rule rule : {Rule::Speed, Rule::Crash, Rule::Blinkers, Rule::Lights, Rule::Crash})
+    judge::Blame(Rule::Pavement, Notice::Plain("The sidewalk!")); // on which he hits a lamp: one deed, told once
+    for (const Rule rule : {Rule::Crash, Rule::Crash, Rule::Blinkers, Rule::Lights, Rule::Crash})
     {
-        judge::Blame(rule, {});
+        judge::Blame(rule, Notice::Plain(std::string(EnumName(rule)) + "!"));
         Seconds(2); // else it is the same deed
     }
     Win(1, 1);
     const auto said = [](const char* row) {
         return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Advice", row))->Get<Text>()->text;
     };
-    EXPECT_EQ(said("First"), Said("Advice.Crash"));
-    EXPECT_EQ(said("Second"), Said("Advice.Lights"));
-    EXPECT_EQ(said("Third"), Said("Advice.Speed"));
+    EXPECT_EQ(said("First"), "Crash.");
+    EXPECT_EQ(said("Second"), "Lights.");
+    EXPECT_EQ(said("Third"), "The sidewalk.");
     const auto costsStar = [](const char* row) {
         return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Cost", row))->IsActive();
     };

@@ -88,8 +88,8 @@ TEST_F(CityRulesTest, WhoBreaksARuleIsToldSoAndWhoKeepsItIsPaid)
         Manner manner;
         const char* told;
     } drives[] = {
-        {{-60, 0, 0}, {60, 0, 0}, Right, "Rules.Signal.Followed"},
-        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Rules.Signal.Broken"},
+        {{-60, 0, 0}, {60, 0, 0}, Right, "Rules.Light.Followed"},
+        {{60, 0, 0}, {-60, 0, 0}, RunsRedLights, "Rules.Light.Broken"},
         {{-100, 0, -100}, {-150, 0, 0}, Right, "Rules.YieldSign.Followed"},
         {{-100, 0, 100}, {-100, 0, -50}, IgnoresSigns, "Rules.YieldSign.Broken"},
         {{100, 0, -100}, {150, 0, 0}, Right, "Rules.StopSign.Followed"},

@@ -73,8 +73,8 @@ TEST_F(SignalTest, RedIsPunishedAndGreenPaysOnceInAWhile)
         LightType light;
         int coins, points, broken;
         const char* told;
-    } colours[] = {{LightType::Red, 0, 0, 1, "Signal not followed! "},
-                   {LightType::Green, 20, 1, 0, "Signal followed! "},
+    } colours[] = {{LightType::Red, 0, 0, 1, "You drove through a red light! "},
+                   {LightType::Green, 20, 1, 0, "Traffic light followed! "},
                    {LightType::Yellow, 0, 1, 0, ""},
                    {LightType::NoLights, 0, 0, 0, ""}};
     for (const bool again : {false, true, false}) // the third time after a rest
@@ -126,7 +126,7 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
     EXPECT_EQ(shown(), "panel green ");
     DriveOn(15);
     EXPECT_EQ(shown(), "");
-    EXPECT_EQ(Told(), "Signal followed! ");
+    EXPECT_EQ(Told(), "Traffic light followed! ");
 
     // A car that turns round before it gets there.
     Go(-50, -20);

@@ -39,6 +39,7 @@ inline constexpr float XPMultiplier = 0.1f; // for each star
 inline FreeDriveModes freeDriveMode = FreeDriveModes::Day;
 inline int rewardCoins = 0; // of the last passenger
 inline int coinsEarned_OpenWorld = 0, bluePrintsEarned_Openworld = 0;
+inline int earnedOnRoad = 0; // coins beside the fares, until a bill tells of them
 inline int openWorldTimerOverPopupCounter = 0;
 
 // ---- Races

@@ -86,6 +86,8 @@ void FreeDriveGameManager::OnAnswer(bool accepted) { accepted ? OnAccept(Mission
 void FreeDriveGameManager::OnAccept(MissionState state)
 {
     MissionEvent::MissionStateChanged(state);
+    const auto level = LevelController::Instance();
+    isRepaired = level->currentDamage < level->maxDamage;
     ReStoreFullHealth();
     FreeDrivePointManager->AcceptPoint();
     FreeDriveCharacterManager->AcceptCustomer();
@@ -110,6 +112,7 @@ Routine FreeDriveGameManager::OnPickUpAnimationComplete()
     StartNavigation();
     EventManager::ToggleHUD(true);
     if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI();
+    if (isRepaired) judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.CarRepaired"));
 }
 
 void FreeDriveGameManager::ParkingSpotExitTrigger()

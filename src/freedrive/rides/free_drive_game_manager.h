@@ -44,4 +44,5 @@ private:
     void ReStoreFullHealth() const;
     void ForgetWay() const;
     Routine TellOfOtherSide() const;
+    bool isRepaired = false; // for this passenger
 };

@@ -79,6 +79,7 @@ void StarPickup::OnTriggerEnter(Collider& other)
     FreeDriveCoinValue = random::Int(freeDriveStartCoins, std::max(freeDriveStartCoins.Get(), freeDriveEndCoins - 1));
     PayOut({PriceOptions::COINS, FreeDriveCoinValue});
     coinsEarned_OpenWorld += FreeDriveCoinValue;
+    earnedOnRoad += FreeDriveCoinValue;
     UIManager::PlayCoinAnimation();
     Owner().Destroy();
 }

@@ -125,6 +125,7 @@ void UIManager::WriteNotices()
 void UIManager::HideNotices()
 {
     ++timesHidden;
+    lostStarAt = -1000; // what is said next has cost none, also while the world stands still
     notificationPanel->SetActive(false);
     if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
     if (const auto system = LowerNotificationSystem::Instance())

@@ -43,7 +43,7 @@ void CountFirst(const char* key, const char* step, const char* event, const char
 
 void InGameHUD::OnStart()
 {
-    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = 0;
+    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = earnedOnRoad = 0;
     ShowPage();
     LevelReady(false);
     if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });

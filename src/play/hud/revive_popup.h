@@ -36,7 +36,7 @@ private:
     Ref<DialogInstance> popup;
 };
 
-// Counts the seconds of the offer in a ring.
+// Counts the seconds of an offer in a ring. Those of the game stand until they are answered, and need none.
 class RevivePopUp : public Component
 {
     COMPONENT(RevivePopUp)

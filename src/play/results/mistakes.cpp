@@ -89,7 +89,9 @@ void Mistakes::Write()
         const Advice told(worst[i].deed);
         signs[i]->sprite = told.sign;
         signs[i]->color = told.isIcon ? iconColor : Color();
-        advice[i]->SetText(signs.size() == 1 ? told.inFull : told.text);
+        advice[i]->SetText(signs.size() == 1      ? told.inFull
+                           : worst[i].deed.advice ? told.text
+                                                  : Calmly(worst[i].deed.said));
         if (i >= costs.size()) continue;
         costs[i]->Owner().SetActive(worst[i].cost > 0);
         costs[i]->SetText(IsRace() ? fmt::format("−{}%", ScorePercent(worst[i].cost))
@@ -110,9 +112,9 @@ void Praises::OnEnable()
     std::vector<Notice> told = judge::praises;
     std::erase_if(told,
                   [&](const Notice& praise) { return std::ranges::find(except, praise.text.Data) != except.end(); });
+    if (told.size() > most) told.erase(told.begin() + 1, told.end() - static_cast<ptrdiff_t>(most - 1));
     std::string lines;
-    for (size_t i = told.size() - std::min(most, told.size()); i < told.size(); ++i)
-        lines += (lines.empty() ? "" : "\n") + Calmly(told[i].Words());
+    for (const Notice& praise : told) lines += (lines.empty() ? "" : "\n") + Calmly(praise.Words());
     if (!lines.empty()) Get<Text>()->SetText(lines);
 }
 

@@ -37,7 +37,7 @@ private:
     void OnEnable() override;
 };
 
-// The text of its object: what the instructor has praised last. Without any praise it stays as it is.
+// The text of its object: what the lesson was about, and what the instructor has praised last. Without any praise it stays as it is.
 class Praises : public Component
 {
     COMPONENT(Praises)

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "guidance/dynamic_arrow_manager.h"
+#include "guidance/people_ahead.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/drive/level_controller.h"
@@ -34,8 +35,10 @@ void Compass::OnLateFrame()
         glm::distance(city::Flat(target.Position()), city::Flat(level->myCar->Owner().Position())) < Inside;
     const bool isNear = glm::length(way) < Near && !(isAhead && goal && goal->_checkpoint);
     const bool isNeeded = !isThere && (isNear || !road || !road->IsGuiding());
-    for (Object* arrow : Owner().Children()) arrow->SetActive(isNeeded);
-    Owner().LookAt({target.Position().x, Owner().Position().y, target.Position().z});
+    const bool waits = people_ahead::AreBefore(level->myCar->Owner());
+    for (Object* mark : Owner().Children()) mark->SetActive(isNeeded && waits == (mark->name == "Stop"));
+    const Vector3 there = waits ? Owner().Position() + level->myCar->Owner().Forward() : target.Position();
+    Owner().LookAt({there.x, Owner().Position().y, there.z});
     Owner().SetLocalAngles({0, Owner().LocalAngles().y, 0}); // it leans with the car
 }
 

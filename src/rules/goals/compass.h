@@ -1,4 +1,5 @@
-// The arrow above the player's car that points to the current goal of the level.
+// The arrow above the player's car that points to the current goal of the level. While people cross before the car, its child "Stop"
+// takes the arrow's place.
 #pragma once
 
 #include "engine/core/math.h"

@@ -4,12 +4,24 @@
 #include "guidance/dynamic_arrow_controller.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/led_way.h"
 #include "vehicle/drive/parking_goal.h"
 
 SCENE_FIELDS(MissedGoal)
 
 void MissedGoal::OnCreate() { DynamicArrowController::PathFound.Add(this, &MissedGoal::Tell); }
+
+// Not where it stands across the road, before a house.
+bool MissedGoal::SeesArrows()
+{
+    constexpr size_t First = 8; // points
+    const Object* car = PlayerCar();
+    return !car ||
+           std::ranges::any_of(ledWay.begin(), ledWay.begin() + std::min(First, ledWay.size()), [&](Vector3 point) {
+               return glm::dot(Normalized(point - car->Position()), car->Forward()) > 0.6f;
+           });
+}
 
 void MissedGoal::Tell()
 {
@@ -24,5 +36,7 @@ void MissedGoal::Tell()
     if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.
     if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Missed"));
+    judge::Instruct(judge::Mood::Happy, SeesArrows()
+                                            ? Notice::Of("Rules.Missed")
+                                            : WithWayBack(LocalisableText::CreateLocalised("Rules.Missed.Behind")));
 }

@@ -10,4 +10,5 @@ class MissedGoal : public Component
 private:
     void OnCreate() override;
     void Tell();
+    static bool SeesArrows();
 };

@@ -15,7 +15,8 @@
 
 #include <numeric>
 
-SCENE_FIELDS(Patience, rule, about, mistakes, back, others)
+SCENE_FIELDS(Patience, rule, about, mistakes, back, praise, others)
+SCENE_FIELDS(ForgivesOnce)
 
 namespace
 {
@@ -46,6 +47,7 @@ bool HasGoal(const Object& situation) { return situation.GetInChildren<MainParke
 void Patience::OnCreate()
 {
     judge::ruleBroken.Add(this, &Patience::Hear);
+    LevelController::levelWon.Add(this, [this] { Praise(); });
     if (mistakes < 2) return;
     if (about)
         for (const OwnSign* situation : FindComponents<OwnSign>())
@@ -73,8 +75,17 @@ bool Patience::IsLesson(const judge::Deed& deed, const Object* where) const
     return !about || (where && (where->IsChildOf(*about) || where->GetInParents<OwnSign>()));
 }
 
+void Patience::Praise() const
+{
+    const auto* kept = about ? about->GetInChildren<RoadsignFollowDetect>(true) : nullptr;
+    const LocalisableText& own = kept ? kept->NotificationMessage : praise;
+    const auto isOwn = [&](const Notice& said) { return said.text.Data == own.Data; };
+    if (!own.Data.empty() && (!kept || std::ranges::any_of(judge::praises, isOwn))) judge::NameFirst(Notice::Of(own));
+}
+
 void Patience::Hear(const judge::Deed& deed, const Object* where)
 {
+    costsStar = std::exchange(heard, deed.number) != deed.number && judge::CostsStar(deed);
     if (!IsLesson(deed, where)) return;
     if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
     broken = deed.rule;
@@ -105,11 +116,10 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
         (this->*then)();
     };
     const bool triesAgain = then == &Patience::TryAgain, saysNext = triesAgain ? !IsAtGoal() : AllMade() > 1;
-    const size_t mistakes = judge::deeds.size();
-    const bool costsStar = judge::StarsLeft(mistakes) < judge::StarsLeft(mistakes - 1);
-    const LocalisableText next = LocalisableText::CreateLocalised(!triesAgain ? "Lesson.Over"
-                                                                  : costsStar ? "Lesson.Again"
-                                                                              : "Lesson.OnceMore");
+    const LocalisableText next =
+        LocalisableText::CreateLocalised(!triesAgain ? IsExaminer() ? "Exam.Over" : "Lesson.Over"
+                                         : costsStar ? "Lesson.Again"
+                                                     : "Lesson.OnceMore");
     told = advice.text;
     isExplaining = true;
     card = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
@@ -171,3 +181,9 @@ void Patience::SetUpAgain()
 }
 
 void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }
+
+void ForgivesOnce::OnCreate()
+{
+    const auto* lesson = FindComponent<Patience>();
+    Owner().SetActive(lesson && !lesson->IsExaminer() && lesson->mistakes == 2);
+}

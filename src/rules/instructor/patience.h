@@ -18,6 +18,7 @@ public:
     // The player tries again so many metres before the situation begins; without one, before the mistake, for a turn is
     // judged behind its corner. 0: 25 or 60. Where a stop line would be next to the car it stands farther back.
     float back = 0;
+    LocalisableText praise;          // for the result, which names it first; none: what is said behind the situation
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
 
     bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
@@ -26,6 +27,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void Hear(const judge::Deed& deed, const Object* where);
+    void Praise() const;
     bool IsLesson(const judge::Deed& deed, const Object* where) const;
     int AllMade() const;
 
@@ -47,5 +49,15 @@ private:
     int made = 0;
     Ref<framework::DialogInstance> card; // that explains it
     bool isExplaining = false;           // since the last frame
-    size_t counted = 0;                  // the number of the last deed
+    size_t heard = 0, counted = 0;       // the numbers of the last deed, and of the last one against the lesson
+    bool costsStar = false;              // which hasn't been said yet
+};
+
+// On a text of the card before a lesson: only for those that forgive what they are about once.
+class ForgivesOnce : public Component
+{
+    COMPONENT(ForgivesOnce)
+
+private:
+    void OnCreate() override;
 };

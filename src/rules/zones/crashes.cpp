@@ -62,7 +62,9 @@ void Crashes::Judge(const Collision& collision)
                              : IsAboveRoad(other.Position()) ? judge::Rule::Pavement
                                                              : judge::Rule::People;
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
-                 other.HasTag("ai") ? "Advice.Crash.Car" : nullptr);
+                 rule != judge::Rule::Crash ? nullptr
+                 : other.HasTag("ai")       ? "Advice.Crash.Car"
+                                            : "Advice.Crash");
 }
 
 // A car that has come over the middle of the street, or out of the side street.

@@ -90,6 +90,7 @@ bool Reward(int coins, int points, const Notice& praise)
     constexpr float Sulks = 4; // seconds
     if (HasErred(Sulks)) return false;
     PayOut({PriceOptions::COINS, coins});
+    KRVGameConstants::earnedOnRoad += coins;
     if (points > 0)
     {
         if (const auto text = CollectibleText::Instance()) text->PlayPointAnimation(points);
@@ -112,6 +113,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
+    const bool tellsMore = !isNew && !done.empty() && situation && !done.back().sign;
     const Deed deed{rule,
                     reason.Words(),
                     situation ? situation->sign : nullptr,
@@ -120,11 +122,17 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
                     advice};
     if (costsStar)
         done.push_back(deed);
-    else if (!done.empty() && (deed.sign || (!done.back().sign && rule < done.back().rule)))
-        done.back() = deed; // the worst of it; a situation tells more than the rule that was broken on the way into it
+    else if (tellsMore)
+        done.back() = deed; // than the rule that was broken on the way into it
     latest = deed;
     ruleBroken(deed, zone);
-    if (isNew) Warn(reason);
+    if (isNew || tellsMore) Warn(reason);
+}
+
+void NameFirst(const Notice& praise)
+{
+    std::erase_if(praised, [&](const Notice& one) { return one.text.Data == praise.text.Data; });
+    praised.insert(praised.begin(), praise);
 }
 
 bool IsMakingWay(Rule broken)

@@ -64,6 +64,7 @@ inline Deed latest{};                  // or what was broken together with one o
 int StarsLeft(size_t mistakes);        // of the three of a lesson; whoever passes keeps one
 inline bool CostsStar(const Deed& deed) { return StarsLeft(deed.number) < StarsLeft(deed.number - 1); }
 extern const std::vector<Notice>& praises; // of this drive, each once
+void NameFirst(const Notice& praise);      // what the lesson was about
 size_t ForgetDeeds();                      // so many: a new drive begins
 inline bool hasLostLevel = false;          // one of them, and no damage
 

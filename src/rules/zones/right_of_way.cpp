@@ -23,8 +23,8 @@ void RightOfWay::OnFixedStep()
     if (now == city::None) return;
     if (drivers->facts.roads.lanes[now].junction != city::None)
         JudgeInside(*drivers);
-    else if (isNew && std::exchange(hasEarned, false))
-        judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of("Rules.RightOfWay.Followed"));
+    else if (isNew && hasEarned)
+        Praise();
 
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
@@ -51,6 +51,16 @@ void RightOfWay::JudgeInside(const Drivers& drivers)
                          AdviceFor(drivers, {lane}));
     }
     if (hasEarned) hasEarned = !HoldsUp(drivers, lane);
+    constexpr float OutAgain = 6; // seconds: whoever comes later has nobody in his way
+    const Guest& player = *drivers.Player();
+    if (hasEarned && player.place.distance > Crosses && player.letIn == 0 && !IsCarComing(drivers, lane, OutAgain))
+        Praise();
+}
+
+void RightOfWay::Praise()
+{
+    hasEarned = false;
+    judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of("Rules.RightOfWay.Followed"));
 }
 
 // Before a junction somebody stops for the player. In there, two wait for each other.
@@ -158,9 +168,8 @@ const char* RightOfWay::AdviceFor(const Drivers& drivers, const std::vector<int>
 }
 
 // Of one that goes first, and would have to brake for a car that enters the way now.
-std::optional<int> RightOfWay::WayOfCarThatComes(const Drivers& drivers, int way)
+std::optional<int> RightOfWay::WayOfCarThatComes(const Drivers& drivers, int way, float within)
 {
-    constexpr float Seconds = 2.5f;
     constexpr float Near = 5;       // metres before the junction: there it may have slowed down for the player
     constexpr float SettingOff = 3; // metres per second, after a second and a half
     constexpr float Push = 3;       // metres per second squared, at most
@@ -178,7 +187,7 @@ std::optional<int> RightOfWay::WayOfCarThatComes(const Drivers& drivers, int way
         const bool isLetIn = drivers.Player()->letIn > 0;
         if (isLetIn && (other.reason == Reason::Sign || (other.reason == Reason::Front && !isInside))) continue;
         if (setsOff ? other.speed < SettingOff : waitsForOthers ? other.speed < 0.5f : other.stood > 1) continue;
-        const float reach = other.speed * Seconds;
+        const float reach = other.speed * within;
         for (const auto [its, before, away] : drivers.Ahead(other, std::max(reach, Near)))
         {
             if (its == way || facts.roads.lanes[its].junction != junction) continue;

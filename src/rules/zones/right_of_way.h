@@ -1,5 +1,5 @@
 // Judges, everywhere in the city, whether the player lets others go first: people at a zebra crossing, and cars that come from
-// the right or on the larger street. Waiting for them pays, once the car is through without having held one up.
+// the right or on the larger street. Waiting for them pays, once the car drives on and holds none up.
 //
 // What comes too late to stop for doesn't count. Where lights are, they decide.
 #pragma once
@@ -20,16 +20,18 @@ private:
         const traffic::CrossingAhead* crossing = nullptr;  // none: before a junction
     };
     void JudgeInside(const traffic::Drivers& drivers);
+    void Praise();
     void JudgeLine(const traffic::Drivers& drivers, const Line& line, float left);
     bool IsLetIn(const traffic::Drivers& drivers) const;
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
     static bool IsAnyWayFree(const traffic::Drivers& drivers);
-    static bool IsCarComing(const traffic::Drivers& drivers, int way)
+    static constexpr float Soon = 2.5f; // seconds
+    static bool IsCarComing(const traffic::Drivers& drivers, int way, float within = Soon)
     {
-        return WayOfCarThatComes(drivers, way).has_value();
+        return WayOfCarThatComes(drivers, way, within).has_value();
     }
-    static std::optional<int> WayOfCarThatComes(const traffic::Drivers& drivers, int way);
+    static std::optional<int> WayOfCarThatComes(const traffic::Drivers& drivers, int way, float within = Soon);
     static const char* AdviceFor(const traffic::Drivers& drivers, const std::vector<int>& ways);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
     static bool HoldsUp(const traffic::Drivers& drivers, int way);

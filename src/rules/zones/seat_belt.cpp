@@ -16,6 +16,7 @@ void SeatBelt::DriveOff(DrivingHud& hud)
     if (std::exchange(isSettled, true)) return;
     const bool isFirstLesson =
         KRVGameConstants::CurrentLevelNumber() == 1 && KRVGameConstants::gameMode == GameMode::Campus;
-    if (!isFirstLesson) return judge::Blame(judge::Rule::SeatBelt, Notice::Of(hud.SeatBeltIndicatorText));
+    if (!isFirstLesson)
+        return judge::Blame(judge::Rule::SeatBelt, Notice::Of(hud.SeatBeltIndicatorText), nullptr, "Advice.SeatBelt");
     hud.ShowNotificationPanel(Notice::Of(hud.SeatBeltNotificationText), true);
 }

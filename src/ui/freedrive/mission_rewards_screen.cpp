@@ -22,9 +22,9 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, hitCostText, hitCost, totalFaretext,
-             damageCoinsText, totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4, repaired, info,
-             doubleCoinsPanel)
+SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, hitCostText, hitCost, onRoadText,
+             totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4,
+             repaired, info, doubleCoinsPanel)
 SCENE_NEEDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
             totalEarningstext, doubleCoinsButtontext, doubleCoinsPanel)
 SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins)
@@ -50,6 +50,12 @@ void MissionRewardsScreen::Show()
     damageCoinsText->SetText(fare > rewardCoins ? fmt::format("-{}", fare - rewardCoins) : "<color=slate>0</color>");
     doubleCoinsButtontext->SetText(2 * rewardCoins);
     doubleCoinsPanel->SetActive(rewardCoins > 0);
+    if (onRoadText)
+    {
+        onRoadText->Owner().SetActive(earnedOnRoad > 0);
+        const int coins = std::exchange(earnedOnRoad, 0);
+        onRoadText->SetText(GlobalLocalisation::FormatText("Ride.OnRoad", {coins}).value_or(""));
+    }
     thisPanel->SetActive(true);
     RollingNumber::Write(*totalEarningstext, rewardCoins);
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();

@@ -14,6 +14,7 @@ public:
     Ref<Text> hitText, totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext;
     Ref<Text> hitCostText; // what each hit has cost, in the words of hitCost
     LocalisableText hitCost;
+    Ref<Text> onRoadText;                           // what good driving and stars have brought since the last bill
     LocalisableText title1, title2, title3, title4; // after three hits and more, two, one, none
     LocalisableText repaired;                       // after a wreck, whatever came later
     LocalisableText info;

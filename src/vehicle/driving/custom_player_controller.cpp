@@ -88,10 +88,10 @@ void CustomPlayerController::TellHowToReverse()
         pushedFor = 0;
     else if (myVehicle->accelFwd > 0)
         pushedFor += time::Delta();
-    const bool isRead = now - toldWayBackAt < Again; // still on the screen
+    const bool isRead = now - toldAt < Again; // still on the screen
     if (pushedFor > Patience && myVehicle->accelFwd > 0 && !isRead)
     {
-        toldWayBackAt = now;
+        toldAt = now;
         return Say(WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")), "Calm");
     }
     if (!myVehicle->IsHeldByBrake()) brakesSince = now;
@@ -211,6 +211,7 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
 void CustomPlayerController::Warn(const Notice& notice)
 {
     if (const auto hud = DrivingHud::Instance()) hud->Interrupt();
+    toldAt = time::Now();
     Say(notice);
 }
 

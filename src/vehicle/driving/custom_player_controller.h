@@ -41,7 +41,7 @@ private:
     double touchedAt = -1000; // the last moment at which the car leant against something
     Ref<Object> touched;      // which that was
     float pushedFor = 0;      // seconds of gas against it, in vain
-    double toldWayBackAt = -1000;
-    double brakesSince = 0; // with a foot that stays there
-    double toldAfter = 0;   // the crash after which the driver was last told how
+    double toldAt = -1000;    // how the car is, or how it gets away from there
+    double brakesSince = 0;   // with a foot that stays there
+    double toldAfter = 0;     // the crash after which the driver was last told how
 };
