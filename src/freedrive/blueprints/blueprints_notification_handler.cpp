@@ -55,7 +55,9 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     const int count = BluePrintsOf(car);
     carImage->SetSprite(prints->image);
     bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
-    if (carNameText) carNameText->SetText(GlobalLocalisation::GetTextOrKey(car));
+    if (carNameText)
+        carNameText->SetText(
+            GlobalLocalisation::FormatText("Ingame.BPFound.Car", {GlobalLocalisation::GetTextOrKey(car)}).value_or(""));
     notifiCation->SetActive(true);
     if (!std::exchange(hearsDisplay, true)) EventManager::ToggleHUD.Add(this, [this](bool on) { isDriving = on; });
     StopRoutines();
