@@ -1,6 +1,7 @@
 #include "ui/garage/base_garage_ui_manager.h"
 
 #include "core/state/cars.h"
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
@@ -104,6 +105,9 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     else if (deal.isOwn)
         info = WayOn(*Get<BaseGarage>());
+    if (deal.needsExperience)
+        info = GlobalLocalisation::FormatText("Garage.YourRank", {totalXPCount.Get()}).value_or("") +
+               (info.empty() ? "" : " · " + info);
     Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
     if (DownloadButton) DownloadButton->SetActive(!isHere);
     offer(UnlockByXPLabel, deal.needsExperience,

@@ -1,10 +1,19 @@
 #include "ui/garage/customise/custom_option_button.h"
 
+#include "economy/currency.h"
 #include "engine/core/field_types.h"
 #include "framework/localisation/global_localisation.h"
 
-SCENE_FIELDS(CustomOptionButton, swatch, picture, Selected, locked, ownedPanel, tagImage, tagText)
-SCENE_NEEDS(CustomOptionButton, swatch, picture, Selected, locked, ownedPanel, tagImage, tagText)
+SCENE_FIELDS(CustomOptionButton, swatch, picture, Selected, price, ownedPanel, tagImage, tagText)
+SCENE_NEEDS(CustomOptionButton, swatch, picture, Selected, price, ownedPanel, tagImage, tagText)
+
+static std::string ShortPrice(const CustomOptionPricing& price)
+{
+    for (const PriceOptions way : {PriceOptions::COINS, PriceOptions::KEYS, PriceOptions::BLUEPRINTS})
+        if (const int amount = PriceIn(way, price); amount > 0)
+            return fmt::format("{} <sprite={}>", amount, CurrencyOf(way)->icon);
+    return "<sprite=UI/Icons/Lock>";
+}
 
 void CustomOptionButton::Show(const CarCustomisation& car, CustomiseOptions kind, int option, bool isWorn)
 {
@@ -23,9 +32,11 @@ void CustomOptionButton::Show(const CarCustomisation& car, CustomiseOptions kind
 
     const bool isHis = options.IsUnlocked(kind, option);
     Selected->SetActive(isWorn);
-    locked->SetActive(!isHis);
+    price->Owner().Parent()->SetActive(!isHis);
     ownedPanel->SetActive(isHis);
-    const CustomOptionType label = options.Car().PriceOf(kind, option).Label;
+    const CustomOptionPricing& pricing = options.Car().PriceOf(kind, option);
+    price->SetText(ShortPrice(pricing));
+    const CustomOptionType label = pricing.Label;
     tagImage->SetActive(!isHis && (label == CustomOptionType::HOT || label == CustomOptionType::PERFECT));
     tagText->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Tag.{}.Text", EnumName(label))));
 }

@@ -12,7 +12,8 @@ class CustomOptionButton : public Component
 
 public:
     Ref<Image> swatch, picture; // of a plain colour, or of anything else
-    Ref<Object> Selected, locked, ownedPanel;
+    Ref<Object> Selected, ownedPanel;
+    Ref<Text> price;      // on a surface of its own; a lock where only ads bring it
     Ref<Object> tagImage; // the badge, with its text
     Ref<Text> tagText;
 
