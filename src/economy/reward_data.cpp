@@ -45,6 +45,14 @@ Stored<int> KeysRewardsData::GroupReward(framework::Group group) const
     return {fmt::format("group_{}_rewardAmount", index + 1), groupValues[index]};
 }
 
+Amount KeysRewardsData::GroupPrize(framework::Group group) const
+{
+    using enum PriceOptions;
+    constexpr PriceOptions Currencies[]{BLUEPRINTS, KEYS, BLUEPRINTS, BLUEPRINTS, KEYS, KEYS,
+                                        BLUEPRINTS, KEYS, KEYS,       BLUEPRINTS, KEYS, BLUEPRINTS};
+    return {Currencies[static_cast<size_t>(group)], GroupReward(group)};
+}
+
 void KeysRewardsData::Initialise(const std::string& text)
 {
     const Json json = net::ParseUntrustedJson(text).value_or(nullptr);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/state/modes.h"
+#include "economy/currency.h"
 #include "economy/gifts/kept_wait.h"
 #include "engine/core/assets.h"
 #include "engine/storage/stored.h"
@@ -48,5 +49,6 @@ public:
     std::array<int, 12> groupValues{};
 
     Stored<int> GroupReward(framework::Group group) const;
-    void Initialise(const std::string& json); // {"group1": amount, ..., "group12": amount}
+    Amount GroupPrize(framework::Group group) const; // blueprints or keys, as many
+    void Initialise(const std::string& json);        // {"group1": amount, ..., "group12": amount}
 };

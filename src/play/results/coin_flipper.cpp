@@ -28,11 +28,12 @@ void CoinFlipper::InitTimer()
     if (!Owner().IsActive()) return;
     currentFlipMode = currentFlipMode + 1;
     flipMode = currentFlipMode % 2 == 1 ? FlipModes::HOLD : FlipModes::LOOP;
-    remaining = TotalDuration();
+    remaining = 0;
+    toRead = 5;
     isFlipping = true;
     isDurationADone = false;
+    timerFill->fillAmount = 1;
     timer->SetActive(true);
-    coin->SetEnabled(true);
 }
 
 void CoinFlipper::Stop()
@@ -55,6 +56,13 @@ void CoinFlipper::OnFrame()
     if (!isFlipping) return;
     if (!offer->IsActive()) return Stop(); // it was taken before its time began
     if (!IsWithinReach()) return;
+    if (toRead > 0)
+    {
+        toRead -= time::RealDelta();
+        if (toRead > 0) return;
+        remaining = TotalDuration();
+        coin->SetEnabled(true);
+    }
     remaining -= time::RealDelta();
     const float after = flipMode == FlipModes::HOLD ? static_cast<float>(CoinTimerDuration2X) : 0;
     timerFill->fillAmount = (remaining - after) / (TotalDuration() - after); // empty as the first phase ends

@@ -1,5 +1,5 @@
 // The coin beside the offer of more coins: three times as many are offered while it turns. Its time runs only while a finger
-// can reach the offer, and ends with the first tap on it.
+// can reach the offer, begins once there was time to read it, and ends with the first tap on it.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -21,7 +21,7 @@ public:
 
     void InitTimer();
     void Stop();
-    float TimeRemaining() const { return remaining; } // seconds
+    float TimeRemaining() const { return remaining; } // seconds; 0 before it begins
 
 private:
     void OnFrame() override;
@@ -30,5 +30,5 @@ private:
 
     FlipModes flipMode = FlipModes::LOOP;
     bool isFlipping = false, isDurationADone = false;
-    float remaining = 0;
+    float toRead = 0, remaining = 0; // seconds
 };

@@ -2,6 +2,7 @@
 
 #include "core/state/city_level.h"
 #include "core/state/economy.h"
+#include "economy/reward_data.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -33,9 +34,17 @@ void ComingLesson::Write()
     newest->SetActive(isWon);
     progress->SetActive(!isWon);
     if (isWon) return untilPrize->SetText("");
-    const int last = std::min(framework::groupLastLevel[static_cast<size_t>(next->group)],
-                              LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(next->Difficulty));
-    std::string text = GlobalLocalisation::FormatText("Result.UntilPrize", {last - next->Number + 1}).value_or("");
+    const int ofGroup = framework::groupLastLevel[static_cast<size_t>(next->group)],
+              ofDifficulty = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(next->Difficulty);
+    const Amount prize =
+        ofGroup <= ofDifficulty
+            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(next->group)
+            : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next->Difficulty)))};
+    std::string text =
+        GlobalLocalisation::FormatText("Result.UntilPrize",
+                                       {std::min(ofGroup, ofDifficulty) - next->Number + 1,
+                                        fmt::format("{} <sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)})
+            .value_or("");
     if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
         text +=
             "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time

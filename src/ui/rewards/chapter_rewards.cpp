@@ -31,9 +31,6 @@ std::string Title(const char* key, const T&... values)
 
 std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
 {
-    using enum PriceOptions;
-    constexpr PriceOptions Currencies[]{BLUEPRINTS, KEYS, BLUEPRINTS, BLUEPRINTS, KEYS, KEYS,
-                                        BLUEPRINTS, KEYS, KEYS,       BLUEPRINTS, KEYS, BLUEPRINTS};
     const auto* rewards = resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData");
     int first = 1;
     for (size_t i = 0; i < groupLastLevel.size(); first = groupLastLevel[i++] + 1)
@@ -42,9 +39,7 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
         const std::string name(EnumName(group));
         if (levels::LastUnlocked(ChapterMode::Career) <= groupLastLevel[i]) break;
         if (!IsPaid(name))
-            return Due{name,
-                       Title("ChapterReward.Group", first, groupLastLevel[i]),
-                       {Currencies[i], rewards->GroupReward(group)}};
+            return Due{name, Title("ChapterReward.Group", first, groupLastLevel[i]), rewards->GroupPrize(group)};
     }
     return {};
 }
