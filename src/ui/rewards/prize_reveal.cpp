@@ -17,8 +17,8 @@
 using namespace KRVFirebaseEventsManager;
 using KRVGameConstants::rewardsystemClickedFrom;
 
-SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers, closed)
-SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, offers)
+SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers, closed)
+SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers)
 SCENE_OPERATIONS(PrizeReveal, Collect, Hurry, DriveButton, Close)
 
 // Escape hurries it, and later presses its button; the screen below has to wait.
@@ -49,6 +49,7 @@ void PrizeReveal::Show(const Amount& prize, const std::string& title)
     heading->SetText(title);
     const Currency& currency = *CurrencyOf(prize.currency);
     icon->sprite = resources::Load<Sprite>(std::string(currency.icon));
+    use->SetText(GlobalLocalisation::GetTextOrKey(fmt::format("Buys.{}", EnumName(prize.currency))));
     shownCar.clear();
     Offer(currency.counter);
     Open(false);

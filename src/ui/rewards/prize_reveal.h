@@ -21,6 +21,7 @@ public:
     Ref<Object> prizePanel, carPanel; // one of them is shown
     Ref<CarPicture> carPicture;
     Ref<Text> heading; // the name of a car, or what the prize is for
+    Ref<Text> use;     // what it buys
     // What may follow: "Coins", "BluePrints" or "Keys" pay the prize again for a video, then comes "Doubled"; "Car" drives it.
     Ref<Object> offers;
     Event<> closed;

@@ -20,7 +20,7 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(RewardBox, BoxButton, coins, index)
 SCENE_NEEDS(RewardBox, BoxButton)
 SCENE_FIELDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
-             LidWon, orCrate)
+             LidWon, orCrate, howOften)
 SCENE_NEEDS(RewardInterface, Title, TimeRemainingPanel, TimerText, CollectNowButton, BoxesPanel, CoinsWonPanel, BoxWon,
             LidWon)
 SCENE_OPERATIONS(RewardInterface, WatchVideoToResetRewardTimer, WatchVideoToDoubleCoins)
@@ -60,7 +60,13 @@ void RewardInterface::ShowRewardScreen()
     const bool isThere = RewardSystem::IsGiftThere();
     if (clock && clock->isRewardAvailable()) RewardSystem::isRewardsUnlockablebyVideo = true;
     Title->SetActive(isThere);
-    if (orCrate) orCrate->SetActive(clock && clock->isRewardAvailable());
+    const bool isChoice = clock && clock->isRewardAvailable();
+    if (orCrate) orCrate->SetActive(isChoice);
+    if (howOften)
+        howOften->SetText(
+            isChoice
+                ? GlobalLocalisation::FormatText("Rewards.OneOfTwo", {static_cast<int>(RewardInterval)}).value_or("")
+                : "");
     TimeRemainingPanel->SetActive(!isThere);
     CollectNowButton->SetActive(!isThere && RewardSystem::isRewardsUnlockablebyVideo);
     if (auto* dance = BoxesPanel->Get<Animator>()) dance->SetEnabled(isThere);

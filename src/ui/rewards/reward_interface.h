@@ -31,6 +31,7 @@ public:
     Ref<PrizeReveal> CoinsWonPanel;
     Ref<Image> BoxWon, LidWon; // there: the box that was chosen
     Ref<Object> orCrate;       // while one has to choose between the gift and the crate; may be none
+    Ref<Text> howOften;        // what it says about that choice; may be none
 
     void RewardBoxOpened(int coins, int boxNo);
     void WatchVideoToResetRewardTimer();

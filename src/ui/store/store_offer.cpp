@@ -33,7 +33,8 @@ std::string WaitFor(StoreOffer::Kind kind)
     if (kind == FreeDrive)
     {
         const auto* chapter = dynamic_cast<const YVBChapter*>(WorldOf(ChapterMode::FreeDrive));
-        return chapter ? GlobalLocalisation::FormatText("Level.Name", {chapter->LevelNumberToUnlock()}).value_or("")
+        return chapter ? GlobalLocalisation::FormatText("Store.FreeDrive.Locked", {chapter->LevelNumberToUnlock()})
+                             .value_or("")
                        : "";
     }
     if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), crates::StarsForVip);
