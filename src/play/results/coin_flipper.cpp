@@ -29,7 +29,8 @@ void CoinFlipper::InitTimer()
     currentFlipMode = currentFlipMode + 1;
     flipMode = currentFlipMode % 2 == 1 ? FlipModes::HOLD : FlipModes::LOOP;
     remaining = 0;
-    toRead = 5;
+    constexpr float Reading = 5; // seconds
+    toRead = Reading;
     isFlipping = true;
     isDurationADone = false;
     timerFill->fillAmount = 1;
