@@ -13,4 +13,20 @@ FNR == 1 { depth = 0 }
 }
 /^[^ ].*{$|^{$/ { within[++depth] = space; space = "" }
 /^}/ { --depth }
-END { exit found }
+# A file's constant with the name of a header's: those that are compiled together with it take it for the header's.
+/^(inline )?(constexpr|const) / {
+    for (rest = $0; match(rest, /[A-Za-z_0-9]+(\[[^\]]*\])?( =|{)/); rest = substr(rest, RSTART + RLENGTH)) {
+        name = substr(rest, RSTART, RLENGTH)
+        sub(/[^A-Za-z_0-9].*/, "", name)
+        if (FILENAME ~ /\.h$/) shared[name] = FILENAME
+        else own[name] = FILENAME
+    }
+}
+END {
+    for (name in own)
+        if (name in shared) {
+            print "two constants are called " name ": " shared[name] ", " own[name]
+            found = 1
+        }
+    exit found
+}

@@ -85,6 +85,31 @@ TEST(Drivers, DontTurnLeftInFrontOfAPlayerWhoseLightTurnsGreen)
     EXPECT_GT(turned, 0) << "some of them before it";
 }
 
+// Those whose green begins after that of the cars which turn left before them.
+TEST(Drivers, GetTheirGreenWhileAPlayerSleepsAtHis)
+{
+    CityMap map = MapOf("street \"Main\" kind=Main -300,0 300,0\n"
+                        "street \"Side\" kind=Main 0,200 0,0\n");
+    RoadGraph& roads = map.roads;
+    Drivers drivers(roads, 1);
+    const auto before = [&](int lane, float metres) { return LanePlace{lane, roads.lanes[lane].stopLine - metres}; };
+    const int side = roads.NearestLane({-2, 0, 100}, -engine::Forward).lane;
+    const int east = roads.NearestLane({100, 0, 2}, -engine::Right).lane;
+    traffic::Guest player;
+    player.position = roads.PositionOf(before(side, 3));
+    player.way = -engine::Forward;
+    drivers.guests = {player};
+    for (float metres = 4; metres < 40; metres += 8) drivers.Add({}, before(east, metres));
+    const int junction = roads.lanes[roads.lanes[east].next[0]].junction;
+    for (double now = 0; now < 90; now += Drivers::Tick)
+    {
+        drivers.Step(now);
+        if (const auto served = drivers.ServedLights(junction))
+            roads.ChangeLights(junction, served->group, served->light, now);
+    }
+    for (const Driver& one : drivers.cars) EXPECT_NE(one.lane, east);
+}
+
 // A row of them closes a lane that leads to the right.
 traffic::Guest ConesAt(Vector3 position)
 {

@@ -24,8 +24,8 @@ namespace judge
 namespace
 {
 
-constexpr double Never = -1000;
-double lastMistake = Never; // seconds
+constexpr double LongAgo = -1000;
+double lastMistake = LongAgo; // seconds
 std::vector<Deed> done;
 std::vector<Notice> praised;
 
@@ -33,7 +33,7 @@ double SinceCrash()
 {
     const Object* car = PlayerCar();
     const auto* body = car ? car->Get<CustomPlayerController>() : nullptr;
-    return time::Now() - (body ? body->crashedAt : Never);
+    return time::Now() - (body ? body->crashedAt : LongAgo);
 }
 
 // That of the zone, else of the street; 0 off the roads.
@@ -53,7 +53,7 @@ int SpeedLimitAt(const Object* zone)
 void ForgetMistakes()
 {
     ForgetDeeds();
-    lastMistake = Never;
+    lastMistake = LongAgo;
 }
 BEFORE_FIRST_SCENE(ForgetMistakes)
 

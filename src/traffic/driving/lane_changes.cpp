@@ -13,7 +13,7 @@ namespace traffic
 namespace
 {
 constexpr float LaneEnd = 350;  // metres before the end of a lane that doesn't go on, from where all change to another
-constexpr float Late = 120;     // the same, with a siren: others make way for it to the right until then
+constexpr float SirenEnd = 120; // the same, with a siren: others make way for it to the right until then
 constexpr float Least = 14;     // metres that a change takes
 constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer waits for others
 }
@@ -81,7 +81,7 @@ void Drivers::ThinkOfChange(int number)
     }
     const float left = facts.Length(driver.lane) - driver.at;
     const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
-    const float reach = driver.isUrgent ? Late : LaneEnd;
+    const float reach = driver.isUrgent ? SirenEnd : LaneEnd;
     const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at);
     const float needed = mustChange ? 0.0f : 55.0f;
     const bool merges = toMerge < reach;
