@@ -88,7 +88,7 @@ CarDeal::CarDeal(const Car& car) : isOwn(IsCarUnlocked(car.CarName) || IsFree(ca
 
 bool CarDeal::Sells(PriceOptions currency) const
 {
-    return !isOwn && !isTestDriveReady && currency != PriceOptions::VIDEO && PriceOf(car, currency).count > 0;
+    return !isOwn && currency != PriceOptions::VIDEO && PriceOf(car, currency).count > 0;
 }
 
 std::string OwnCarFacts()

@@ -54,7 +54,7 @@ TEST_F(CarDealTest, EachCarOffersItsWays)
     car.IsTestDrive = true;
     EXPECT_EQ(Ways(car), "video-to-try coins experience ");
     IsCarTestDriveUnlocked(car.CarName) = true;
-    EXPECT_EQ(Ways(car), "try experience ");
+    EXPECT_EQ(Ways(car), "try coins experience ");
     isTestDriveVisibleInGarage = 0;
     EXPECT_EQ(Ways(car), "video-to-own coins experience ");
     IsCarUnlocked(car.CarName) = true;

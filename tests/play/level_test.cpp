@@ -177,6 +177,31 @@ TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
     EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
+TEST_F(LevelTest, ATestDriveWaitsForWhoeverTurnsBackBeforeIt)
+{
+    Start();
+    const DynamicCarProperties& car = *CarDynamicData::Find("ts_sed_005");
+    CountVideoToTry(car, "test", "test");
+    ASSERT_TRUE(CarDeal(car).isTestDriveReady);
+    for (const bool drives : {false, false, true})
+    {
+        TryCar(car);
+        Start();
+        EXPECT_EQ(CurrentCar, car.CarName);
+        if (drives)
+        {
+            DriveOff();
+            scenes::Load("Main_Menu_Day");
+        }
+        else
+            EXPECT_TRUE(ui::Press("/Intro/Back"));
+        Seconds(0.2f);
+        EXPECT_EQ(CurrentCar, DefaultCar);
+        EXPECT_EQ(CarDeal(car).isTestDriveReady, !drives);
+        EXPECT_TRUE(CarDeal(car).Sells(PriceOptions::COINS)) << "all the while";
+    }
+}
+
 TEST_F(LevelTest, ATruckIsStillToBeTriedWhereTheSpotIsInACarPark)
 {
     Start();

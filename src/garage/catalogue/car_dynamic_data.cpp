@@ -49,15 +49,7 @@ void EndTurnsOfLastRun()
     const preferences::Together start;
     car_turn::End(CarTurn::Lent); // the stronger claim
     if (car_turn::IsOn(CarTurn::Tried) && !car_turn::IsFinished(CarTurn::Tried))
-    {
-        if (IsTestDriveDone && LevelOfTestDrive.IsSet())
-        {
-            auto balance = TestDriveBalance(CurrentCar);
-            balance = balance + 1;
-            IsTestDriveLevelPlayed(CurrentCar, LevelOfTestDrive).Reset();
-        }
-        CarDynamicData::KeepTestDrive(CurrentCar);
-    }
+        CarDynamicData::GiveBackTestDrive(CurrentCar);
     LevelOfTestDrive.Reset();
     car_turn::EndAll();
 }
@@ -267,6 +259,17 @@ void CarDynamicData::KeepTestDrive(const std::string& CarName)
     balance = std::max(balance.Get(), 1); // one that was offered after a level needs none
     IsCarTestDriveUnlocked(CarName) = true;
     LevelOfTestDrive.Reset();
+}
+
+void CarDynamicData::GiveBackTestDrive(const std::string& CarName)
+{
+    if (IsTestDriveDone && LevelOfTestDrive.IsSet())
+    {
+        auto balance = TestDriveBalance(CarName);
+        balance = balance + 1;
+        IsTestDriveLevelPlayed(CarName, LevelOfTestDrive).Reset();
+    }
+    KeepTestDrive(CarName);
 }
 
 void CarDynamicData::ResetTestDriveValues()

@@ -140,20 +140,22 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
 }
 
 // Where the level lends another car, this one is still to be tried.
-void GamePlayManager::CountTestDrive(const std::string& car) const
+void GamePlayManager::CountTestDrive(const std::string& car)
 {
     const preferences::Together start;
-    const bool isNew = !IsTestDriveDone; // not the same lesson again
+    isTestDriveNew = !IsTestDriveDone;
     IsTestDriveDone = true;
     if (!LoanedVehicleName.empty())
         CarDynamicData::KeepTestDrive(car);
     else if (const auto cars = CarDynamicData::Instance())
-        cars->UpdateTestDriveBalance(car, isNew);
+        cars->UpdateTestDriveBalance(car, isTestDriveNew);
 }
 
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
+    const bool hasTurnedBack = currentGameState == AllGameStates::WAITING; // at the introduction
+    if (hasTurnedBack && isTestDriving && isTestDriveNew) CarDynamicData::GiveBackTestDrive(CurrentCar);
     level_sound::muteEffects(false); // the introduction and the pause have muted the menus too
     Newest::OnDestroy();
 }

@@ -79,7 +79,7 @@ private:
     bool wasTrying = false;
     void LendCar(const std::string& carOfLevel);
     void FitBays(const Object& car) const;
-    void CountTestDrive(const std::string& car) const;
+    void CountTestDrive(const std::string& car);
     void SetUpGoals();
     void SetQualitySettings() const;
     Routine BringCar();
@@ -116,5 +116,6 @@ private:
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;
-    std::string newsOfCar; // why the player drives another car than expected
+    bool isTestDriveNew = false; // not the same lesson again
+    std::string newsOfCar;       // why the player drives another car than expected
 };
