@@ -34,7 +34,7 @@ protected:
 
 TEST_F(CoinFlipperTest, ThreeTimesBecomeTwiceAfterAWaitThatTakesTurns)
 {
-    for (const float seconds : {3.0f, 6.0f, 3.0f})
+    for (const float seconds : {8.0f, 11.0f, 8.0f})
     {
         Offer();
         Seconds(seconds - 0.3f);
@@ -52,6 +52,7 @@ TEST_F(CoinFlipperTest, ATapHoldsTheOfferAndNoTimeRunsBehindAnotherScreen)
     Seconds(8);
     Press("/ScratchCard/Setup/Close");
     EXPECT_TRUE(Says("Result.ThreeTimes"));
+    EXPECT_TRUE(ui::Shows("See an ad: +200"));
     const Balances before = Owned();
     Press("/Result/Offer/Coins/Watch");
     Seconds(8);

@@ -19,8 +19,9 @@ Stored<int> currentFlipMode{"currentFlipMode", 0}; // counts the starts: the two
 
 float CoinFlipper::TotalDuration() const
 {
-    return static_cast<float>(flipMode == FlipModes::HOLD ? CoinTimerDuration3X + CoinTimerDuration2X
-                                                          : TotalCoinTimerDuration.Get());
+    constexpr float Reading = 5; // seconds
+    return Reading + static_cast<float>(flipMode == FlipModes::HOLD ? CoinTimerDuration3X + CoinTimerDuration2X
+                                                                    : TotalCoinTimerDuration.Get());
 }
 
 void CoinFlipper::InitTimer()
@@ -29,8 +30,6 @@ void CoinFlipper::InitTimer()
     currentFlipMode = currentFlipMode + 1;
     flipMode = currentFlipMode % 2 == 1 ? FlipModes::HOLD : FlipModes::LOOP;
     remaining = 0;
-    constexpr float Reading = 5; // seconds
-    toRead = Reading;
     isFlipping = true;
     isDurationADone = false;
     timerFill->fillAmount = 1;
@@ -57,10 +56,8 @@ void CoinFlipper::OnFrame()
     if (!isFlipping) return;
     if (!offer->IsActive()) return Stop(); // it was taken before its time began
     if (!IsWithinReach()) return;
-    if (toRead > 0)
+    if (remaining <= 0)
     {
-        toRead -= time::RealDelta();
-        if (toRead > 0) return;
         remaining = TotalDuration();
         coin->SetEnabled(true);
     }

@@ -1,5 +1,5 @@
 // The coin beside the offer of more coins: three times as many are offered while it turns. Its time runs only while a finger
-// can reach the offer, begins once there was time to read it, and ends with the first tap on it.
+// can reach the offer, leaves some to read it, and ends with the first tap on it.
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -30,5 +30,5 @@ private:
 
     FlipModes flipMode = FlipModes::LOOP;
     bool isFlipping = false, isDurationADone = false;
-    float toRead = 0, remaining = 0; // seconds
+    float remaining = 0; // seconds
 };

@@ -10,6 +10,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/runtime.h"
 #include "framework/game/game_manager.h"
+#include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 #include "play/results/coin_multiplier.h"
 #include "play/results/interim_screen.h"
@@ -41,6 +42,9 @@ void InterimScreen::ShowMultiplier() const
     three_X->SetActive(Multiplier == 3);
     if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
     double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
+    const int more = driveResult.ExtraEarnings * (Multiplier - 1);
+    watch_vide_button->Find("Label")->Get<Text>()->SetText(
+        GlobalLocalisation::FormatText("Result.WatchFor", {more}).value_or(""));
     coin_multiplier::CountOffer(Multiplier, "shown");
 }
 
