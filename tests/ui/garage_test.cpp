@@ -104,6 +104,10 @@ TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
     preferences::SetInt(KEY_COINBALANCE, price + 10);
     EXPECT_FALSE(ui::IsShown(*FindObject("/Garage/Actions/Select")));
     Press("Garage/Actions/Coins");
+    Press("NoButton");
+    EXPECT_FALSE(IsCarUnlocked("hm_hbk_011"));
+    Press("Garage/Actions/Coins");
+    Press("YesButton");
     EXPECT_TRUE(IsCarUnlocked("hm_hbk_011"));
     EXPECT_EQ(preferences::GetInt(KEY_COINBALANCE), 10);
     EXPECT_FALSE(ui::IsShown(*FindObject("/Garage/Actions/Coins"))) << "it can't be paid twice";
