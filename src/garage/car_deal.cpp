@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
 #include "engine/core/text.h"
+#include "framework/dialogs/dialog_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -109,6 +110,19 @@ Amount PriceOf(const Car& car, PriceOptions currency)
 {
     const auto* way = std::ranges::find(CarPrices, currency, [](const auto& one) { return one.currency; });
     return {currency, car.*way->isOpen ? car.*way->price : 0};
+}
+
+void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function<void()> buy)
+{
+    if (!CanSpend(price)) return buy();
+    const std::string sum = fmt::format("{} <sprite={}>", price.count, CurrencyOf(price.currency)->icon);
+    const auto answered = [buy = std::move(buy)](framework::DialogInstance& dialog) {
+        if (dialog.DialogResult == framework::DialogResultType::Yes) buy();
+    };
+    framework::DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(car.CarName),
+                                        .Text = GlobalLocalisation::FormatText("Garage.Buy", {sum}).value_or(""),
+                                        .DoneCallback = {asker, answered},
+                                        .Buttons = framework::DialogButtonsType::YesNo});
 }
 
 bool BuyCar(const Car& car, PriceOptions currency, const std::string& source)

@@ -34,6 +34,9 @@ Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
 // As below, for another price than usual.
 bool BuyCar(const DynamicCarProperties& car, const Amount& price, const std::string& source);
 
+// Asks first, and buys once the player agrees. Whoever has too little isn't asked: buying tells him so.
+void AskToBuy(const DynamicCarProperties& car, const Amount& price, Tracked* asker, std::function<void()> buy);
+
 // Pays and unlocks as one. With too little, the player is told. True: the car is owned now.
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);
 // For its loan price the player drives it in the next level. False, and nothing is paid, where that can't be.

@@ -68,6 +68,10 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 34999);
     ScoreManager::SetCoinBalance(35000);
     Press("/Result/Car/Locked/TooDear");
+    Press("NoButton");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 35000) << "a click alone buys nothing";
+    Press("/Result/Car/Locked/TooDear");
+    Press("YesButton");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
     EXPECT_EQ(CurrentCar, "ts_spt_008");
     EXPECT_TRUE(Says("Offer.Yours"));
@@ -114,6 +118,7 @@ TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
     FinishLevel(9000);
     EXPECT_TRUE(Says("Offer.Choose"));
     Press("Buy");
+    Press("YesButton");
     const int left = ScoreManager::GetCoinBalance();
     EXPECT_LT(left, 9000);
     EXPECT_EQ(TotalCarsUnlocked, 2);
@@ -130,6 +135,7 @@ TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
         for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
         FinishLevel(9000, true, level);
         Press("Buy");
+        Press("YesButton");
         LevelSceneToLoad.clear();
         Press("/Dialogs/CarUpsellCanvas(Clone)/Dialog/Content/Reveal/Drive");
         EXPECT_EQ(LevelSceneToLoad, next);

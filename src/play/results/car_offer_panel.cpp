@@ -5,6 +5,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "framework/localisation/global_localisation.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_system.h"
@@ -99,8 +100,10 @@ void CarOfferPanel::TestDrive()
 
 void CarOfferPanel::CoinPurchaseButton()
 {
-    offer->Buy();
-    UpdateCarUpsellDisplayUI();
+    AskToBuy(offer->Car(), PriceOf(offer->Car(), PriceOptions::COINS), this, [this] {
+        offer->Buy();
+        UpdateCarUpsellDisplayUI();
+    });
 }
 
 void CarOfferPanel::DriveNow()

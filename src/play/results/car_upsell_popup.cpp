@@ -56,9 +56,12 @@ void CarUpsellPopupUIHandler::Init(std::vector<CarUpsellDataToShow> selected)
 void CarUpsellPopupUIHandler::BuyButtonPressed(int card)
 {
     const CarUpsellDataToShow& offer = offers.at(card);
-    if (!BuyCar(*offer.car, Amount{PriceOptions::COINS, offer.carPurchasePrice}, source)) return;
-    ActivateSet(*offer.car);
-    CarUpsellManager::BeginAnew();
+    const Amount price{PriceOptions::COINS, offer.carPurchasePrice};
+    AskToBuy(*offer.car, price, this, [this, price, wanted = offer.car] {
+        if (!BuyCar(*wanted, price, source)) return;
+        ActivateSet(*wanted);
+        CarUpsellManager::BeginAnew();
+    });
 }
 
 void CarUpsellPopupUIHandler::ActivateSet(const DynamicCarProperties& bought)

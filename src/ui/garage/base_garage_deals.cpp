@@ -5,8 +5,6 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
-#include "framework/dialogs/dialog_manager.h"
-#include "framework/localisation/global_localisation.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
@@ -56,19 +54,9 @@ void BaseGarage::Buy(PriceOptions currency)
 {
     const auto car = Car();
     if (!car || !CarDeal(*car).Sells(currency)) return;
-    const auto buy = [this, car, currency] {
+    AskToBuy(*car, PriceOf(*car, currency), this, [this, car, currency] {
         if (BuyCar(*car, currency, Catalogue)) TellOfDeal(*car);
-    };
-    const Amount price = PriceOf(*car, currency);
-    if (!CanSpend(price)) return buy(); // which says so
-    const auto answered = [buy](DialogInstance& dialog) {
-        if (dialog.DialogResult == DialogResultType::Yes) buy();
-    };
-    const std::string sum = fmt::format("{} <sprite={}>", price.count, CurrencyOf(currency)->icon);
-    DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(car->CarName),
-                             .Text = GlobalLocalisation::FormatText("Garage.Buy", {sum}).value_or(""),
-                             .DoneCallback = {this, answered},
-                             .Buttons = DialogButtonsType::YesNo});
+    });
 }
 
 void BaseGarage::TellOfDeal(const DynamicCarProperties& car)
