@@ -105,11 +105,12 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     SelectedInstructorMood = "Happy";
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
-    // A yield sign, say, and those who were let go first there: one praise for both.
+    // A yield sign, say, and those who were let go first there: one praise names both, and what they pay together.
     constexpr double Together = 1; // seconds
     const double now = time::Now();
-    praised = reason;
-    praisedCoins = reward + (now - std::exchange(praisedAt, now) < Together ? praisedCoins : 0);
+    if (now - std::exchange(praisedAt, now) >= Together) praised.clear(), praisedCoins = 0;
+    praised.push_back(reason);
+    praisedCoins += reward;
     WriteNotices();
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
 }
@@ -117,7 +118,9 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 void UIManager::WriteNotices()
 {
     notificationTextCenter->SetText(Loud(said.notice.Words()));
-    if (rewardText) rewardText->SetText(Loud(praised.Words()));
+    std::string reasons;
+    for (const Notice& reason : praised) reasons += (reasons.empty() ? "" : "\n") + reason.Words();
+    if (rewardText) rewardText->SetText(Loud(reasons));
     if (coinsRewardText)
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
 }

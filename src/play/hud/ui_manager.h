@@ -129,7 +129,7 @@ private:
     // What stands on the panels, in the current language.
     Remark said;
     double saidAt = -1000;
-    Notice praised;
+    std::vector<Notice> praised; // together
     int praisedCoins = 0;
     double praisedAt = -1000;
     int timesHidden = 0;
