@@ -1,5 +1,6 @@
 // What the instructor says, and how the car is.
 
+#include "core/once.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
@@ -155,6 +156,22 @@ void UIManager::ShowBlinkersNotification()
 void UIManager::HideBlinkersNotification()
 {
     if (const auto& panel = Layout().blinkersNotificationPanel) panel->SetActive(false);
+}
+
+// A newcomer takes the bar for fuel. Nobody reads two things at a time.
+Routine UIManager::ExplainDamage()
+{
+    constexpr float Quiet = 1.5f, Stays = 7; // seconds
+    const auto isQuiet = [this] {
+        const auto& asks = Layout().blinkersNotificationPanel;
+        return onScreenUIPanel->IsActive() && seatBeltRewarded() && !notificationPanel->IsActive() &&
+               !rewardPenaltyNotification->IsActive() && !(asks && asks->IsActive());
+    };
+    for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
+    if (!Once(DamageExplained)) co_return;
+    damageHint->SetShown(true);
+    co_await Seconds(Stays);
+    damageHint->SetShown(false);
 }
 
 void UIManager::UpdateDamage()
