@@ -37,7 +37,8 @@ public:
 
     std::unique_ptr<DynamicArrowController> arrowController, arrowController_minimap;
     const LineRenderer* MinimapLine() const; // for the map that draws it; none before Init
-    Vector3 EndOfWay() const;                // at the goal, behind which the line may go on; only while one is shown
+    Object* Goal() const { return minimap.view ? minimap.view->Goal() : nullptr; }
+    Vector3 EndOfWay() const; // at the goal, behind which the line may go on; only while one is shown
 
 private:
     Display MakeDisplay(const char* settings, const char* look, bool includeStartPosition);

@@ -17,6 +17,7 @@ public:
     void SetStartPoint(Object* car) override;
     void SetEndPoint(Object* goal) override;
     void ShowPath(bool toShow) override;
+    Object* Goal() const { return endPoint.Get(); }
     void UpdatePositions() override;
 
 private:

@@ -183,6 +183,19 @@ TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)
     EXPECT_FALSE(minimap_onBoarding.IsSet()) << "it is explained when he taps it";
 }
 
+TEST_F(MinimapTest, MarksAGoalAsTheStreetDoes)
+{
+    for (const auto& [goal, sign, other] :
+         {std::tuple("Goals/Checkpoint", "Sign", "Pin"), {"Goals/ParkingBay", "Pin", "Sign"}})
+    {
+        Object& place = Instantiate(*resources::Load<Object>(goal), {2, 0, 120}, Quaternion(1, 0, 0, 0));
+        DynamicArrowManager::Lead(car, place, true);
+        Frames(3);
+        EXPECT_TRUE(ui::IsShown(*map.goalIcon->Find(sign))) << goal;
+        EXPECT_FALSE(map.goalIcon->Find(other)->IsActive()) << goal;
+    }
+}
+
 TEST_F(MinimapTest, IsExplainedOnce)
 {
     EXPECT_TRUE(ui::Shows("Click the map"));

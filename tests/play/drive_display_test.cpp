@@ -19,7 +19,8 @@ struct ShownDrive
 const ShownDrive drives[] = {
     {"Level_2",
      {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice", "{}/Tutorial", "/HUD/Controls/TrafficLight/Panel",
-      "/HUD/Controls/RailwayLight/Panel", "{}/SeatBelt/Ask", "{}/Speedometer/HowToReverse"}},
+      "/HUD/Controls/RailwayLight/Panel", "{}/SeatBelt/Ask", "{}/Speedometer/HowToReverse",
+      "/HUD/Controls/DamageHint"}},
     {"Level_161", {"/HUD/Notice", "/HUD/Reward", "{}/BlinkersNotice"}},
     {"Level_202", {"/HUD/Notice", "/Minimap/Map/Small/Hint/Text"}},
 };
@@ -156,4 +157,17 @@ TEST_F(HowToReverseTest, IsToldToWhoeverStandsPastThePlaceToParkIn)
     ASSERT_EQ(bay.name, "Bay");
     put(bay.Position() + bay.Right() * 9.0f, bay.Right());
     EXPECT_TRUE(ui::IsShown(hint));
+}
+
+using DamageHintTest = StartedLevel;
+
+TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)
+{
+    const auto isTold = [] { return ui::IsShown(*FindObject("/HUD/Controls/DamageHint")); };
+    for (const bool isFirst : {true, false})
+    {
+        ASSERT_NO_FATAL_FAILURE(StartLevel("Level_4"));
+        EXPECT_EQ(WaitUntil(isTold), isFirst);
+        for (const char* other : {"/HUD/Notice", "/HUD/Reward"}) EXPECT_FALSE(isFirst && FindObject(other)->IsActive());
+    }
 }

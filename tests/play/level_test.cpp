@@ -510,6 +510,7 @@ TEST_F(LevelTest, TwoPraisesAtOncePayAsOne)
     praise("one", 0.3f);
     EXPECT_TRUE(ui::Shows("+20 COINS"));
     praise("two", 1.5f);
+    EXPECT_TRUE(ui::Shows("ONE\nTWO")) << "who reads only the second must see what the coins are for";
     EXPECT_TRUE(ui::Shows("+40 COINS"));
     praise("three", 0.3f);
     EXPECT_TRUE(ui::Shows("+20 COINS"));

@@ -154,6 +154,15 @@ TEST_F(ResultsTest, ADentedCarHasAllStarsButNoPerfectDrive)
     }
 }
 
+TEST_F(ResultsTest, WhereOnlyTheStarsArePerfectItSaysWhy)
+{
+    judge::Reward(0, 0, Notice::Of("Rules.StopSign.Followed"));
+    drive::HasFlaw("Rules.Park.HalfOut");
+    Win(1);
+    EXPECT_TRUE(Says("Result.TwoStars"));
+    EXPECT_TRUE(Says("Rules.Park.HalfOut"));
+}
+
 TEST_F(ResultsTest, AfterAnOldLessonOneMayGoOnWithTheNewest)
 {
     for (const int number : {3, 4, 5})

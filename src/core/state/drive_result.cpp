@@ -24,7 +24,7 @@ void drive::RivalArrived() { result.AIFinishTime = SinceStart(); }
 void drive::RivalFollowedRule() { ++result.AIRulesFollowed; }
 void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
 void drive::Dented() { ++result.dents; }
-void drive::ParkedHalfOut() { result.isParkedHalfOut = true; }
+void drive::HasFlaw(const char* advice) { result.flaw = advice; }
 void drive::Paid(int coins) { result.paidOnTheWay += coins; }
 
 void drive::Fined(int coins)

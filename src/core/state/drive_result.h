@@ -24,8 +24,8 @@ struct DriveResult
 
     bool losebyTime = false, gameOverByPedestrian = false, gameOverByTrains = false, gameOverByDamage = false,
          gameOverByBrakefailRunway = false;
-    int dents = 0; // of the player's car, also those that a video has repaired
-    bool isParkedHalfOut = false;
+    int dents = 0;              // of the player's car, also those that a video has repaired
+    const char* flaw = nullptr; // the key of what has cost no star, but isn't perfect
     int reviveVideoWatched = 0;
     bool isWatchReviveVideo = false; // the game stays quiet behind it
 
@@ -61,7 +61,7 @@ void FoundBluePrint();
 void Paid(int coins);
 void Fined(int coins);
 void Dented();
-void ParkedHalfOut();
+void HasFlaw(const char* advice); // its text's key
 void LostBy(Loss reason);
 void ShowsReviveVideo(bool isShown);
 void WatchedReviveVideo();

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/ui/canvas.h"
 #include "guidance/dynamic_arrow_manager.h"
+#include "guidance/sign_from_afar.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -44,7 +45,23 @@ void MinimapOverlay::OnLateFrame()
     const auto& guide = DynamicArrowManager::instance;
     const LineRenderer* way = guide ? guide->MinimapLine() : nullptr;
     goalIcon->SetActive(way && !way->points.empty());
-    if (goalIcon->IsActive()) Place(*goalIcon, guide->EndOfWay(), 26);
+    if (!goalIcon->IsActive()) return;
+    Place(*goalIcon, guide->EndOfWay(), 26);
+    if (shownGoal != guide->Goal()) ShowGoalAs(guide->Goal());
+}
+
+// By the round sign that stands over the street, such as a flag; else by a pin.
+void MinimapOverlay::ShowGoalAs(Object* goal)
+{
+    shownGoal = goal;
+    const auto* sign = goal ? goal->GetInChildren<SignFromAfar>() : nullptr;
+    const Object* picture = sign ? sign->Owner().Find("Icon") : nullptr;
+    goalIcon->Find("Pin")->SetActive(!picture);
+    Object* same = goalIcon->Find("Sign");
+    same->SetActive(picture);
+    if (!picture) return;
+    same->Get<Image>()->color = sign->Get<Image>()->color;
+    same->Find("Icon")->Get<Image>()->sprite = picture->Get<Image>()->sprite;
 }
 
 void MinimapOverlay::FollowCar(const Object& car)

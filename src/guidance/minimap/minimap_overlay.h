@@ -15,7 +15,7 @@ class MinimapOverlay : public Newest<MinimapOverlay>
 public:
     Ref<MapView> map;
     Ref<Object> smallFrame, fullFrame; // the map hangs in one of them
-    Ref<Object> playerIcon, goalIcon;  // on the map
+    Ref<Object> playerIcon, goalIcon;  // on the map; the goal is a "Pin" or a "Sign"
     Ref<Object> placeIcon;             // switched off; copied beside itself for each MiniMapItem
     Ref<Object> pointerTemplate;
     Color playerColor; // of the pointer
@@ -30,8 +30,10 @@ private:
     void OnLateFrame() override;
     void FollowCar(const Object& car);
     void Place(Object& icon, Vector3 position, float margin) const;
+    void ShowGoalAs(Object* goal);
     void ShowPlaces();
     static void MoveApart(const std::vector<Box*>& icons);
 
     bool isFull = false;
+    Ref<Object> shownGoal;
 };

@@ -1,5 +1,6 @@
 // What the instructor says, and how the car is.
 
+#include "core/once.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
@@ -105,11 +106,12 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     SelectedInstructorMood = "Happy";
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
-    // A yield sign, say, and those who were let go first there: one praise for both.
+    // A yield sign, say, and those who were let go first there: one praise names both, and what they pay together.
     constexpr double Together = 1; // seconds
     const double now = time::Now();
-    praised = reason;
-    praisedCoins = reward + (now - std::exchange(praisedAt, now) < Together ? praisedCoins : 0);
+    if (now - std::exchange(praisedAt, now) >= Together) praised.clear(), praisedCoins = 0;
+    praised.push_back(reason);
+    praisedCoins += reward;
     WriteNotices();
     if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
 }
@@ -117,7 +119,9 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 void UIManager::WriteNotices()
 {
     notificationTextCenter->SetText(Loud(said.notice.Words()));
-    if (rewardText) rewardText->SetText(Loud(praised.Words()));
+    std::string reasons;
+    for (const Notice& reason : praised) reasons += (reasons.empty() ? "" : "\n") + reason.Words();
+    if (rewardText) rewardText->SetText(Loud(reasons));
     if (coinsRewardText)
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
 }
@@ -152,6 +156,22 @@ void UIManager::ShowBlinkersNotification()
 void UIManager::HideBlinkersNotification()
 {
     if (const auto& panel = Layout().blinkersNotificationPanel) panel->SetActive(false);
+}
+
+// A newcomer takes the bar for fuel. Nobody reads two things at a time.
+Routine UIManager::ExplainDamage()
+{
+    constexpr float Quiet = 1.5f, Stays = 7; // seconds
+    const auto isQuiet = [this] {
+        const auto& asks = Layout().blinkersNotificationPanel;
+        return onScreenUIPanel->IsActive() && seatBeltRewarded() && !notificationPanel->IsActive() &&
+               !rewardPenaltyNotification->IsActive() && !(asks && asks->IsActive());
+    };
+    for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
+    if (!Once(DamageExplained)) co_return;
+    damageHint->SetShown(true);
+    co_await Seconds(Stays);
+    damageHint->SetShown(false);
 }
 
 void UIManager::UpdateDamage()

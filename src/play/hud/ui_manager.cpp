@@ -1,5 +1,6 @@
 #include "play/hud/ui_manager.h"
 
+#include "core/once.h"
 #include "core/services/event_manager.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
@@ -20,7 +21,7 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
              SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
-             lostStar, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill,
+             lostStar, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill, damageHint,
              FullHealthColor, NoHealthColor)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, lostStar, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
@@ -49,6 +50,8 @@ void UIManager::OnStart()
     TutorialDone = true;
     UpdateDrive();
     UpdateDamage();
+    const bool isLesson = gameMode == GameMode::Campus && chapterMode == ChapterMode::Career;
+    if (isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained)) StartRoutine(ExplainDamage());
     const auto level = LevelController::Instance();
     onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
 }

@@ -7,6 +7,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio.h"
+#include "engine/ui/group.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
 #include "rules/instructor/load_instructor_image.h"
@@ -101,6 +102,7 @@ public:
     Ref<AudioSource> penaltySound;
     Ref<Image> DamageFill;
     Color FullHealthColor, NoHealthColor;
+    Ref<engine::Group> damageHint; // what the bar is for
 
 private:
     void OnCreate() override;
@@ -129,11 +131,14 @@ private:
     // What stands on the panels, in the current language.
     Remark said;
     double saidAt = -1000;
-    Notice praised;
+    std::vector<Notice> praised; // together
     int praisedCoins = 0;
     double praisedAt = -1000;
     int timesHidden = 0;
     void WriteNotices();
+
+    static constexpr const char* DamageExplained = "DamageExplained";
+    Routine ExplainDamage();
 
     Ref<DialogInstance> RaceExitPopup;
 };

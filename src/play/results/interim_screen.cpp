@@ -87,8 +87,8 @@ void InterimScreen::StarsLanded()
 
 void InterimScreen::ShowResult()
 {
-    // No drive with a dent, or with a wheel outside the spot, is called perfect, whatever it pays.
-    const int most = driveResult.dents > 0 || driveResult.isParkedHalfOut ? 2 : 3;
+    // No drive with a dent, with a wheel outside the spot, or begun without the belt is called perfect, whatever it pays.
+    const int most = driveResult.dents > 0 || driveResult.flaw ? 2 : 3;
     const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, most) - 1);
     captionText->SetText((levels::IsExam() ? examCaption : forStars).FormatValue());
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);

@@ -121,6 +121,7 @@ void Praises::OnEnable()
 void Dents::OnEnable()
 {
     const auto& result = KRVGameConstants::driveResult;
+    if (result.dents < 1 && result.flaw) Get<Text>()->SetText(GlobalLocalisation::GetTextOrKey(result.flaw));
     if (result.dents < 1 || texts.empty()) return;
     const size_t last = std::min(static_cast<size_t>(result.dents), texts.size()) - 1;
     Get<Text>()->SetText((result.reviveVideoWatched > 0 ? repaired : texts[last]).GetValue());

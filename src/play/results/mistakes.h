@@ -24,7 +24,8 @@ private:
     Routine MatchSizes();
 };
 
-// The text of its object, once the car has been damaged on the way; else it stays as it is.
+// The text of its object, once the car has been damaged on the way, or something else was not quite perfect; else it stays as it
+// is.
 class Dents : public Component
 {
     COMPONENT(Dents)

@@ -244,7 +244,7 @@ void MainParker::Report()
     if (!level) return;
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
     const bool isHalfOut = !isLast && HasWheelOutside();
-    if (isHalfOut) drive::ParkedHalfOut();
+    if (isHalfOut) drive::HasFlaw("Rules.Park.HalfOut");
     const LocalisableText told = isLast      ? LastMessage
                                  : isHalfOut ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
                                              : NotificationMessage;

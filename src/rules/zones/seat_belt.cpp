@@ -1,5 +1,6 @@
 #include "rules/zones/seat_belt.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "rules/zones/judge.h"
@@ -18,5 +19,6 @@ void SeatBelt::DriveOff(DrivingHud& hud)
         KRVGameConstants::CurrentLevelNumber() == 1 && KRVGameConstants::gameMode == GameMode::Campus;
     if (!isFirstLesson)
         return judge::Blame(judge::Rule::SeatBelt, Notice::Of(hud.SeatBeltIndicatorText), nullptr, "Advice.SeatBelt");
+    drive::HasFlaw("Advice.SeatBelt");
     hud.ShowNotificationPanel(Notice::Of(hud.SeatBeltNotificationText), true);
 }
