@@ -47,6 +47,7 @@ constexpr Habit habits[] = {
     {"CloseAd"},
     {"/Title/Anywhere"},
     {"OkButton"},
+    {"YesButton"},
     {"LetsPlay"},
     {"/Promotion/Passengers/Window/Buttons/Later"},
     {"/Promotion/Blueprints/Window/Buttons/Later"},
