@@ -325,6 +325,39 @@ TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
     }
 }
 
+TEST_F(CityRulesTest, ASignalIsJudgedByTheStreetThatOneComesFromNow)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Cross\" 0,-150 0,150\n"
+          "street \"North\" -200,150 200,150\n");
+    Begin();
+    const auto roll = [&](int lane, float from, float to) {
+        const city::Curve& line = Roads().lanes[lane].line;
+        car->Owner().SetPlace(line.At(from) + Up * 0.1f, LookRotation(line.WayAt(from)));
+        for (float at = from; at < to; at += 7 * FrameTime, Frames(1))
+        {
+            car->Owner().SetRotation(LookRotation(line.WayAt(at)));
+            car->myRigidbody->SetVelocity(line.WayAt(at) * 7.0f);
+        }
+    };
+    const auto lengthOf = [&](int lane) { return Roads().lanes[lane].line.Length(); };
+    const auto wayFrom = [&](int lane, city::Turn turn) {
+        return *std::ranges::find_if(Roads().lanes[lane].next,
+                                     [&](int way) { return Roads().lanes[way].turn == turn; });
+    };
+    const int first = Roads().NearestLane({-30, 0, -2}, Right).lane;
+    const int back = Roads().NearestLane({30, 0, 2}, -Right).lane;
+    const int ahead = wayFrom(first, city::Turn::Straight), right = wayFrom(back, city::Turn::Right);
+    roll(first, lengthOf(first) - 25, lengthOf(first));
+    roll(ahead, 0, lengthOf(ahead) / 2); // and off the road, around, and back
+    roll(back, lengthOf(back) - 40, lengthOf(back) - 30);
+    car->StartRightBlinker(true);
+    roll(back, lengthOf(back) - 30, lengthOf(back));
+    roll(right, 0, lengthOf(right));
+    roll(Roads().lanes[right].next[0], 0, 20);
+    EXPECT_EQ(hud->told.find(Said("Rules.Blinkers.Missing")), std::string::npos) << hud->told;
+}
+
 TEST_F(CityRulesTest, WhereNoSignsAreTheCardSaysWhoGoesFirst)
 {
     Build("street \"Long\" -200,0 200,0\n"

@@ -56,6 +56,7 @@ void Signalling::OnFixedStep()
     const city::Lane& lane = roads->lanes[place.lane];
     const float length = lane.line.Length();
     const bool isOnStreet = lane.junction == city::None;
+    if (isOnStreet && isCrossing && place.distance > Out) isCrossing = left = right = false; // it came back another way
     if (isOnStreet && !isCrossing && length - place.distance > Near) left = right = false;
     const VehicleControl& blinkers = *LevelController::Instance()->myCar;
     const bool isBehindIt = isOnStreet && isCrossing; // there the signal is for the next one
