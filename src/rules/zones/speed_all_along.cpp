@@ -11,7 +11,7 @@ void SpeedAllAlong::OnFixedStep()
 {
     constexpr float Forgiven = 1.1f; // times what is allowed
     constexpr float Late = 2;        // seconds without braking: the limit changes 12 m before its sign
-    constexpr float Pause = 5;       // seconds until speeding is judged again
+    const float pause = judge::latest.rule == judge::Rule::Speed ? 5 : 2; // seconds after that, or another mistake
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car || judge::IsFreeDrive()) return;
@@ -21,9 +21,9 @@ void SpeedAllAlong::OnFixedStep()
         const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
         return place && roads->lanes[place.lane].junction == city::None;
     };
-    const bool isTooFast = limit > 0 && driven.speed > static_cast<float>(limit) * Forgiven && isOnStreet();
-    if (!isTooFast || !driven.activeControl || judge::HasErred(Pause)) // its brakes may have failed
+    const bool isTooFast = limit > 0 && driven.speed > static_cast<float>(limit) * Forgiven;
+    if (!isTooFast || !driven.activeControl || judge::HasErred(pause)) // its brakes may have failed
         toBrake = {};
-    else if (toBrake.IsOver(driven.speed, Late))
+    else if (toBrake.IsOver(driven.speed, Late) && isOnStreet())
         judge::Blame(judge::Rule::Speed, Notice::Of("Rules.Speed.Exceeded"));
 }
