@@ -1,12 +1,9 @@
 #include "races/ikdai_stopper.h"
 
 #include "core/state/drive_result.h"
-#include "core/state/economy.h"
-#include "core/state/run.h"
+#include "core/state/remote_values.h"
 #include "engine/core/time.h"
-#include "races/ai_player.h"
 #include "races/rival_points.h"
-#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(IKDAI_Stopper)
 SCENE_OPERATIONS(IKDAI_Stopper, StopAICar, StartAICar)
@@ -48,12 +45,6 @@ void IKDAI_Stopper::Finish()
     myTriggerCar->settings = {.resetWhenStuck = false, .resetToRoute = false};
     drive::RivalArrived();
     myTriggerCar->DriveToEndPoint();
-    const auto hud = DrivingHud::Instance();
-    if (KRVGameConstants::driveResult.PlayerFinishTime.count() > 0)
-        return; // the player was first, and is still stopping
-    const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
-    const auto text = rival ? GlobalLocalisation::FormatText("Race.RivalIsThere", {rival->Name()}) : std::nullopt;
-    if (hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);
 }
 
 void IKDAI_Stopper::OnTriggerExit(Collider& other)

@@ -2,20 +2,17 @@
 
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
-#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
-#include "framework/localisation/format_text.h"
-#include "framework/localisation/localise_components.h"
+#include "framework/game/game_manager.h"
 #include "races/ai_player.h"
 #include "races/race_mode.h"
-#include "races/race_outcome.h"
 
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(SetAiFlag)
 SCENE_FIELDS(ShowRaceModeInfo, TextFormat)
-SCENE_FIELDS(BeltInRace, key)
+SCENE_FIELDS(RaceRules)
 SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
 
 void SetAiFlag::OnStart()
@@ -29,14 +26,18 @@ void ShowRaceModeInfo::OnEnable()
         text->SetText(TextFormat.FormatValue({currentRaceModeData->ModeName(), currentRaceModeData->PrizeValue()}));
 }
 
-void BeltInRace::OnCreate()
+std::string RaceRules::Of(const Level& race)
 {
-    auto* label = Get<LocaliseText>();
-    if (!label || gameMode != GameMode::Challenge) return;
-    label->Key = key;
-    label->OnPreLocalise.Add(this, [](LocaliseText* text) {
-        text->PreLocaliseValue = framework::FormatText(text->PreLocaliseValue, {ScorePercent(SeatBeltPoints)});
-    });
+    std::string names;
+    for (const LocalisableText& name : race.signNames) names += (names.empty() ? "" : " · ") + name.GetValue();
+    return names;
+}
+
+void RaceRules::OnCreate()
+{
+    const auto* race = gameMode == GameMode::Challenge ? SelectedOf<Level>() : nullptr;
+    Owner().SetActive(race);
+    if (race) Get<Text>()->SetText(Of(*race));
 }
 
 void EnableDisableBasedUponMultiplayerStatus::OnEnable()

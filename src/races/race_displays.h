@@ -3,6 +3,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/items/level.h"
 #include "framework/localisation/localisable.h"
 
 // The opponent's flag, on an image.
@@ -26,13 +27,13 @@ private:
     void OnEnable() override;
 };
 
-// On the text that asks for the belt: a race pays for it, which the opponent has earned already.
-class BeltInRace : public Component
+// What a race is about, on a text; a lesson has none.
+class RaceRules : public Component
 {
-    COMPONENT(BeltInRace)
+    COMPONENT(RaceRules)
 
 public:
-    std::string key; // of the text for races; {0}: per cent of the score
+    static std::string Of(const framework::Level& race); // "Traffic lights · Speed limit"
 
 private:
     void OnCreate() override;

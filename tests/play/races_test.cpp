@@ -199,6 +199,45 @@ TEST_F(RaceTest, ARuleThatIsKeptCountsHoweverManyWereBroken)
     EXPECT_EQ(score(), "10%");
 }
 
+TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
+{
+    chapterMode = ChapterMode::Challenge;
+    OpponentCarPrefab = nullptr;
+    drive::Begin();
+    scenes::Load("Level_161");
+    Seconds(0.1f);
+    ASSERT_TRUE(
+        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    Press("Return");
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    EXPECT_TRUE(WaitUntil([] { return ui::Shows("Seat belt on before you drive off: +10%"); }));
+    Press("X");
+    input::SendKey("Up", true);
+    EXPECT_TRUE(WaitUntil([] { return ui::Shows("−10%"); }));
+    EXPECT_FALSE(ui::Shows("Seat belt on before you drive off: +10%")) << "it is too late";
+    Seconds(9); // the street bends, and there are houses
+    const auto health = [] { return GamePlayManager::Instance()->RaceDrivers().first.health; };
+    for (int tries = 0; tries < 8 && health() == 4; ++tries)
+        for (const char* pedal : {"Down", "Up"}) // back, and into it again
+        {
+            for (const char* each : {"Up", "Down"}) input::SendKey(each, std::string_view(each) == pedal);
+            Seconds(2.5f);
+        }
+    input::SendKey("Up", false);
+    EXPECT_EQ(health(), 3);
+    GamePlayManager::Instance()->WinTheGame();
+    ASSERT_TRUE(WaitUntil([] { return FindObject("/Result/Panel/WinLose/Lost/Mistakes") != nullptr; }));
+    Seconds(0.5f);
+    int lost = 0;
+    for (const char* line : {"First", "Second", "Third", "Fourth"})
+    {
+        const Object& cost = *FindObject(fmt::format("/Result/Panel/WinLose/Lost/Mistakes/{}/Cost", line));
+        if (ui::IsShown(cost)) lost += std::stoi(cost.Get<Text>()->text.substr(std::string_view("−").size()));
+    }
+    EXPECT_EQ(lost, ScorePercent(ScoreManager::GetAIPointsBalance() - ScoreManager::GetPlayerPointsBalance()));
+    EXPECT_GE(lost, 30);
+}
+
 TEST_F(RaceTest, TheQuestionWhetherToLeaveGoesWithTheRace)
 {
     chapterMode = ChapterMode::Challenge;

@@ -2,11 +2,13 @@
 
 #include "core/once.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
 #include "rules/collectible_text.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
@@ -18,6 +20,14 @@ namespace
 {
 
 std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
+
+// Nobody has less than nothing.
+bool CostsPoint()
+{
+    const auto level = GamePlayManager::Instance();
+    const RaceDriver player = level ? level->RaceDrivers().first : RaceDriver();
+    return player.points + player.health * HealthPoint >= player.mistakes;
+}
 
 // From the beginning of its animation, also where it shows already.
 void ShowAnew(Object& panel)
@@ -74,7 +84,8 @@ double UIManager::WaitOf(const Remark& next) const
 size_t UIManager::StarLostNow()
 {
     const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
-    if (isNew && gameMode != GameMode::Challenge && judge::CostsStar(judge::deeds.back())) lostStarAt = time::Now();
+    if (isNew && (gameMode == GameMode::Challenge ? CostsPoint() : judge::CostsStar(judge::deeds.back())))
+        lostStarAt = time::Now();
     return time::Now() == lostStarAt ? judge::deeds.size() : 0;
 }
 

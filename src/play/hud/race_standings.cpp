@@ -2,15 +2,23 @@
 
 #include "core/state/device.h"
 #include "core/state/economy.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "framework/localisation/format_text.h"
+#include "framework/localisation/localise_components.h"
 #include "play/level/game_play_manager.h"
 #include "races/ai_player.h"
+#include "races/race_signs.h"
+#include "rules/zones/judge.h"
+#include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(RaceRow, Flag, Way, Points)
 SCENE_FIELDS(RaceStandings, Panel, Player, Opponent, opponentName)
 SCENE_NEEDS(RaceStandings, Panel, opponentName)
+SCENE_FIELDS(BeltInRace, key)
 
 void RaceRow::Show(const WayToFinish& way, const RaceDriver& driver) const
 {
@@ -36,7 +44,41 @@ void RaceStandings::OnFrame()
     wait -= time::Delta();
     if (!isRunning || wait > 0) return;
     wait = Pause;
-    const auto [player, opponent] = level->RaceDrivers();
+    auto [player, opponent] = level->RaceDrivers();
+    SayWhoIsThere(player, opponent);
+    // He keeps all rules. Those that he only hasn't met yet, where the player is already, are no lead.
+    const int all = MultiplayerAICarFollowSigns::PointsOfAll(), ahead = MultiplayerAICarFollowSigns::PointsAhead();
+    const int met = std::min(static_cast<int>(race->player.Share() * static_cast<float>(all + 1)), all);
+    opponent.points += std::max(met - (all - ahead), 0);
     Player.Show(race->player, player);
     Opponent.Show(race->opponent, opponent);
+}
+
+void RaceStandings::SayWhoIsThere(RaceDriver player, const RaceDriver& opponent)
+{
+    const bool isFirst = opponent.finish.count() > 0 && player.finish.count() == 0; // else the player is still stopping
+    const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
+    if (!isFirst || !rival || std::exchange(isRivalThere, true)) return;
+    player.points = opponent.points; // at best: he has kept all rules
+    const int most = KRVGameConstants::HealthPoint;
+    const bool mayWin = player.Total(most) > opponent.Total(most);
+    const auto text =
+        GlobalLocalisation::FormatText(mayWin ? "Race.RivalIsThere" : "Race.RivalHasWon", {rival->Name()});
+    if (const auto hud = DrivingHud::Instance(); hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);
+}
+
+void BeltInRace::OnCreate()
+{
+    auto* label = Get<LocaliseText>();
+    if (!label || KRVGameConstants::gameMode != GameMode::Challenge) return;
+    const std::string late = std::exchange(label->Key, key);
+    label->OnPreLocalise.Add(this, [](LocaliseText* text) {
+        text->PreLocaliseValue =
+            framework::FormatText(text->PreLocaliseValue, {ScorePercent(KRVGameConstants::SeatBeltPoints)});
+    });
+    judge::ruleBroken.Add(this, [=](const judge::Deed& deed, const Object*) {
+        if (deed.rule != judge::Rule::SeatBelt) return;
+        label->Key = late;
+        label->Localise();
+    });
 }

@@ -52,6 +52,8 @@ void UIManager::OnStart()
     UpdateDamage();
     const bool isLesson = gameMode == GameMode::Campus && chapterMode == ChapterMode::Career;
     if (isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained)) StartRoutine(ExplainDamage());
+    if (gameMode == GameMode::Challenge)
+        lostStar->GetInChildren<Text>(true)->SetText(fmt::format("−{}%", ScorePercent(1)));
     const auto level = LevelController::Instance();
     onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
 }

@@ -4,6 +4,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "framework/display/text_sizing.h"
 #include "framework/game/game_manager.h"
@@ -25,17 +26,50 @@ struct Mistake
 
 bool IsRace() { return KRVGameConstants::gameMode == GameMode::Challenge; }
 
-// A mistake takes a point of a race, and what keeping that rule would have paid isn't earned.
-int CostOf(const judge::Deed& deed)
+Mistake& LineOf(std::vector<Mistake>& lines, const judge::Deed& deed)
 {
-    if (!IsRace()) return judge::CostsStar(deed);
-    switch (deed.rule)
+    const auto known = std::ranges::find_if(
+        lines, [&](const Mistake& other) { return other.deed.rule == deed.rule && other.deed.sign == deed.sign; });
+    return known != lines.end() ? *known : lines.emplace_back(Mistake{deed});
+}
+
+// What keeping it would have paid.
+int PayOf(judge::Rule rule)
+{
+    switch (rule)
     {
-    case judge::Rule::SeatBelt: return 1 + KRVGameConstants::SeatBeltPoints;
-    case judge::Rule::Lights: return 1 + KRVGameConstants::TrafficSignalPoints;
-    case judge::Rule::Stop: return 1 + KRVGameConstants::RoadSignsPoints;
-    default: return 1;
+    case judge::Rule::SeatBelt: return KRVGameConstants::SeatBeltPoints;
+    case judge::Rule::Lights: return KRVGameConstants::TrafficSignalPoints;
+    case judge::Rule::Stop: return KRVGameConstants::RoadSignsPoints;
+    default: return 0;
     }
+}
+
+// Puts what the race has missed into the lines of what has cost it, and returns the rest. The opponent has kept all rules.
+int ChargeRace(std::vector<Mistake>& lines)
+{
+    constexpr int FullHealth = 4;
+    const auto& result = KRVGameConstants::driveResult;
+    const int forTime = result.isDecidedByTime, car = FullHealth * KRVGameConstants::HealthPoint;
+    int left = ScoreManager::GetAIPointsBalance() - result.AICarPoints + car - ScoreManager::GetPlayerPointsBalance() +
+               (result.Level_win_lose ? forTime : -forTime);
+    const auto charge = [&](const judge::Deed& deed, int points) {
+        const int cost = std::clamp(points, 0, std::max(left, 0)); // nobody has less than nothing
+        if (cost > 0) LineOf(lines, deed).cost += cost;
+        left -= cost;
+    };
+    charge({judge::Rule::Crash, "", {}, 0, 0, "Advice.Crash"}, car - result.playerCarPoints);
+    for (const judge::Deed& deed : judge::deeds) charge(deed, 1);
+    for (const judge::Deed& deed : judge::deeds) charge(deed, PayOf(deed.rule));
+    return left;
+}
+
+// The last line takes what the others leave, so that they add up.
+void AddRest(std::vector<Mistake>& lines, size_t most, int rest)
+{
+    if (rest <= 0 && lines.size() <= most) return;
+    for (; lines.size() >= most; lines.pop_back()) rest += lines.back().cost;
+    if (rest > 0) lines.push_back({{judge::Rule::Any, "", {}, 0, 0, "Race.Missed"}, rest});
 }
 
 // Each once, the worst first. Those that have cost stars are never left out. Where there is room for one only, it is the latest,
@@ -43,17 +77,14 @@ int CostOf(const judge::Deed& deed)
 std::vector<Mistake> WorstMistakes(size_t most)
 {
     if (most == 1 && !judge::deeds.empty()) return {{judge::latest}};
+    if (most == 1 && IsRace()) return {};
     std::vector<Mistake> worst;
-    for (const judge::Deed& deed : judge::deeds)
-    {
-        auto known = std::ranges::find_if(
-            worst, [&](const Mistake& other) { return other.deed.rule == deed.rule && other.deed.sign == deed.sign; });
-        if (known == worst.end()) known = worst.insert(known, {deed});
-        known->cost += CostOf(deed);
-    }
+    for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += !IsRace() && judge::CostsStar(deed);
+    const int rest = IsRace() ? ChargeRace(worst) : 0;
     const auto rule = [](const Mistake& one) { return one.deed.rule; };
     std::ranges::stable_sort(
         worst, {}, [&](const Mistake& one) { return std::pair(IsRace() ? -one.cost : one.cost == 0, rule(one)); });
+    if (IsRace()) AddRest(worst, most, rest);
     worst.resize(std::min(worst.size(), most));
     if (!IsRace()) std::ranges::stable_sort(worst, {}, rule);
     return worst;

@@ -8,7 +8,8 @@ using judge::Rule;
 namespace
 {
 
-const std::map<Rule, const char*> SignOf{{Rule::Stop, "Pictures/Signs/Stop"},
+const std::map<Rule, const char*> SignOf{{Rule::Any, "UI/Icons/Finish"},
+                                         {Rule::Stop, "Pictures/Signs/Stop"},
                                          {Rule::Yield, "Pictures/Signs/Yield"},
                                          {Rule::People, "Pictures/Signs/Crossing"},
                                          {Rule::Lights, "Pictures/Signs/SignalAhead"},

@@ -13,6 +13,7 @@
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
+#include "races/race_displays.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -20,8 +21,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
-SCENE_NEEDS(RaceModeButton, ModeName, LevelName, PrizeValue, CoinValue, VideoValue)
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue)
 SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
 
 namespace
@@ -60,6 +61,7 @@ void RaceModeButton::Initialise() const
     const World* races = WorldOf(ChapterMode::Challenge);
     const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
     LevelName->SetText(level ? level->Name() : "");
+    Rules->SetText(level ? RaceRules::Of(*level) : "");
     const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
     const auto format = [](const char* key, int coins) {
         return LocalisableText::CreateLocalised(key).FormatValue({coins});

@@ -12,7 +12,7 @@ class RaceModeButton : public Component
 
 public:
     RaceModes Mode = RaceModes::SKILLED;
-    Ref<Text> ModeName, LevelName, PrizeValue, CoinValue, VideoValue;
+    Ref<Text> ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue;
     int currentLevelNumber = 0; // the race that it starts, counted through the whole game
 
     void CoinsToEnter();
