@@ -83,7 +83,9 @@ void UIManager::UpdateDrive()
     layout.ShowBelt(seatBeltOn(), !Tutorialmanager::Instance() || !Tutorialmanager::IsForPlayer());
     if (seatBeltRewarded()) StopBeltAnimation();
     const auto level = LevelController::Instance();
-    if (level && level->myCar) level->myCar->UpdateManualDrive();
+    if (!level || !level->myCar) return;
+    level->myCar->UpdateManualDrive();
+    UpdateHeadlightButton(level->myCar->ShiningBeam());
 }
 
 void UIManager::ShowOnScreenUI()

@@ -20,7 +20,7 @@ void Dashboard::OnLateFrame()
     speedRing->fillAmount = 0.75f * Clamp01(car->speed / car->carSetting.LimitForwardSpeed);
     gearText->SetText(std::string_view("RND").substr(car->direction() + 1, 1));
     const Color beams[] = {Color(), lowBeam, highBeam};
-    beam->color = beams[static_cast<int>(car->isUpperHeadlight)];
+    beam->color = beams[static_cast<int>(car->ShiningBeam())];
     car->UpdateManualDrive(); // the player may have changed it during a pause
     gears->SetActive(car->manualGearDrive);
     pedalReverses->SetActive(!car->manualGearDrive);

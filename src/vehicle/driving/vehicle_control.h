@@ -103,7 +103,8 @@ public:
     Ref<Object> dipperLights;            // the low beam
     std::vector<Ref<Object>> brakeLightsObj, reverseLights, rightBlinker, leftBlinker;
     enum class Beam { Off, Low, High };
-    Beam isUpperHeadlight = Beam::Off;
+    Beam isUpperHeadlight = Beam::Off;    // what the driver has chosen
+    Beam ShiningBeam() const;             // by night the high beam shines until he chooses
     static inline Event<Beam> beamChosen; // by the driver
     double dimmedAt = -1000;              // seconds, at night
     bool isRightBlinkerOn = false, isLeftBlinkerOn = false;

@@ -69,6 +69,11 @@ void VehicleControl::ToggleUpperDipper()
     beamChosen(isUpperHeadlight);
 }
 
+VehicleControl::Beam VehicleControl::ShiningBeam() const
+{
+    return isNight && isUpperHeadlight == Beam::Off ? Beam::High : isUpperHeadlight;
+}
+
 void VehicleControl::StartRightBlinker(bool start)
 {
     Switch(rightBlinker, start);
