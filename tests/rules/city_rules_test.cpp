@@ -197,9 +197,10 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         {-100, -93, 8, {"Rules.Pavement"}},
         {-100, -80, 4, {"Rules.Pavement.Early", "Rules.Lawn"}}, // with two wheels, on the verge
         {-100, -92, 4, {"Rules.Pavement.Early"}},
-        {136, 144, 6, {"Rules.Pavement"}}, // round a corner
-        {-100, 100, 14, {"Rules.Lawn"}},   // over lawns
-        {-100, -80, 8, {}, 0, None, true}, // off it again
+        {136, 144, 6, {"Rules.Pavement"}},       // round a corner
+        {-100, 100, 14, {"Rules.Lawn"}},         // over lawns
+        {-100, -80, 8, {}, 0, None, true},       // off it again
+        {-100, -40, 8, {}, 0, None, true, -100}, // in several goes, after he has hit a house
         {-100, -90, 8, {}, 0, None, false, -100},
         {-100, 100, 8, {"Rules.Pavement.Early", "Rules.Pavement"}, 0, None, false, -100}, // but not along it
         {-100, -50, 4, {"Rules.Pavement.Early", "Rules.Pavement.Early", "Rules.Lawn"}, 0, None, false, -92},

@@ -30,15 +30,16 @@ void SideOfRoad::OnFixedStep()
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
-    if (now == Place::Right || isTold || (isBack && MayBackUp(*car))) return;
+    if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
     const bool isHalf = offRoad.size() < 4;
     const bool isPavement = now == Place::Pavement;
     const bool isAcross = isPavement && IsAcross(*roads, *car); // such as into a car park, beside its drive
+    const int noticed = isHalf ? 6 : isAcross ? 2 : 4;          // before he is at the houses
     // Metres until the driver is warned, and until he is blamed.
     const auto [warned, forgiven] = isBack                 ? std::pair(now == Place::Opposite ? 15 : 30, 30)
                                     : findsBack            ? std::pair(12, 30)
-                                    : isPavement           ? std::pair(isHalf ? 6 : 4, isHalf || isAcross ? 12 : 4)
+                                    : isPavement           ? std::pair(noticed, isHalf || isAcross ? 12 : 4)
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
