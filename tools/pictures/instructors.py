@@ -22,7 +22,7 @@ PASSENGERS = {
     "Butler": ("#85553a", "#2f2b2e", "short", "#3a4150", "#ffffff", "#dbe4f2", False, "tie"),
     "ProfParking": ("#85553a", "#2f2b2e", "bald", "#4a6a94", "#a6e3cd", "#fff0cc", True, ""),
     "ZooKeeper": ("#f4cba8", "#e8c36a", "short", "#7d8459", "#ffffff", "#d5f5e4", False, ""),
-    "FunkyGuy": ("#85553a", "#2f2b2e", "short", "#ffc933", "#fff3c9", "#d7e9ff", False, ""),
+    "FunkyGuy": ("#85553a", "#2f2b2e", "short", "#b3d0de", "#ffffff", "#fff0cc", False, ""),
     "Trainer": ("#b87a52", "#2f2b2e", "curls", "#1fa3a3", "#d5f5e4", "#fff0cc", False, ""),
     "Inspector": ("#f4cba8", "#c8703a", "beard", "#2f80ff", "#d7e9ff", "#fff0cc", False, ""),
     "Stewerdess": ("#b87a52", "#2f2b2e", "bun", "#f4484e", "#ffffff", "#dbe4f2", False, ""),
