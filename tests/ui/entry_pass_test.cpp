@@ -91,6 +91,14 @@ TEST_F(EntryPassTest, WhoeverHasWaitedDrivesAndThenWaitsAgain)
     EXPECT_TRUE(Says("EntryPass.Open"));
 }
 
+TEST_F(EntryPassTest, APictureOfTheOpenCityLeadsToItsDrive)
+{
+    OpenWorldVariables::IsTimerActive = false;
+    OpenMenu();
+    Press("/FreeDrive/Open/Pass/Ready/Night");
+    EXPECT_EQ(LevelSceneToLoad, "Level_202");
+}
+
 TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
 {
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;

@@ -37,6 +37,8 @@ void entry_pass::StartTimer()
 
 RewardSystem::Wait entry_pass::Remaining() { return Pause.Left(WholeWait()); }
 
+int entry_pass::Minutes() { return static_cast<int>(std::chrono::ceil<std::chrono::minutes>(WholeWait()).count()); }
+
 RewardSystem::Wait entry_pass::AfterLeaving()
 {
     const bool hasWait = OpenWorldentry_first_timer > 0 && OpenWorldentry_coins_count <= 0; // else it is paid for

@@ -11,6 +11,7 @@ namespace entry_pass
 
 void StartTimer(); // nothing happens during a wait
 RewardSystem::Wait Remaining();
+int Minutes();                     // the whole wait
 RewardSystem::Wait AfterLeaving(); // until the next drive, if the player leaves the running one now
 bool EndIfOver();                  // true: it has ended just now
 

@@ -17,9 +17,9 @@
 using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText,
-             coinsUnlockText, DriveButton, pass, levels)
+             coinsUnlockText, whyText, DriveButton, pass, levels)
 SCENE_NEEDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText, coinsUnlockText,
-            DriveButton, pass, levels)
+            whyText, DriveButton, pass, levels)
 SCENE_OPERATIONS(FreeDriveIntervalManager, SHowUnlockScreen, WatchRewardedVideo, PlayWithCoins, Enter)
 
 namespace
@@ -75,6 +75,7 @@ void FreeDriveIntervalManager::Apply()
 {
     const int left = OpenWorldVariables::VideosToPlayOpenWordCounter;
     videosCountText->SetText(left < 2 ? GlobalLocalisation::GetTextOrKey("Button.DriveNow") : counted::Text(left));
+    whyText->SetText(GlobalLocalisation::FormatText("EntryPass.Why", {entry_pass::Minutes()}).value_or(""));
 }
 
 // Without a wait only videos and coins lead in.

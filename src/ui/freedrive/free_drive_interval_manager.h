@@ -13,6 +13,7 @@ public:
     Ref<Object> lockedPanel;             // while the wait lasts
     Ref<Object> TimerPanel, coinsButton; // in it, where the studio has set a wait and a price
     Ref<Text> timerText, videosCountText, coinsUnlockText;
+    Ref<Text> whyText;        // what the wait is for
     Ref<Object> DriveButton;  // once the wait is over
     Ref<Object> pass, levels; // all of this; and what it gives way to
 
