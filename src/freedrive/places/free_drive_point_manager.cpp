@@ -78,13 +78,14 @@ Ref<ParkingSpot> FreeDrivePointManager::GetRandomPickupPoint() const
     return isInside ? GetClosestPickupPoint(car->Position(), here) : here;
 }
 
-void FreeDrivePointManager::StartNextMission()
+Ref<ParkingSpot> FreeDrivePointManager::StartNextMission()
 {
     const auto spot = GetRandomPickupPoint();
     Object* car = PlayerCar();
-    if (!spot || !car) return;
+    if (!spot || !car) return nullptr;
     VehicleControl& control = *LevelController::Instance()->myCar;
     control.myRigidbody->SetVelocity(Vector3(0));
     control.myRigidbody->SetAngularVelocity(Vector3(0));
     car->SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+    return spot;
 }

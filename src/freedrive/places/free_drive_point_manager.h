@@ -20,7 +20,7 @@ public:
 
     Ref<ParkingSpot> GetClosestPickupPoint(Vector3 position, const ::DropPoint* but = nullptr) const;
     Ref<ParkingSpot> GetRandomPickupPoint() const; // close to where the last ride ended
-    void StartNextMission();                       // puts the car there
+    Ref<ParkingSpot> StartNextMission();           // puts the car there
 
 private:
     void OnCreate() override;

@@ -5,6 +5,7 @@
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/random.h"
@@ -25,9 +26,9 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, genericReviveTitle, pedestrianHitTitle,
-             genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages, pedestrianHitReviveMessage,
-             isForRides)
+SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, cost, genericReviveTitle,
+             pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages,
+             pedestrianHitReviveMessage, isForRides)
 SCENE_NEEDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText)
 SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay, DriveOn)
 SCENE_FIELDS(RevivePopUp, ReviveDuration, CounterText, RingFill)
@@ -69,6 +70,9 @@ void ShowRevivePopup::Show()
     reviveNowButtonText->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
         reviveMessage->SetText(random::Pick(messages).GetValue());
+    if (cost)
+        cost->SetText(
+            GlobalLocalisation::FormatText("RideLost.Cost", {MissionVariables::ActualFareAmount.Get()}).value_or(""));
     SelectedInstructorMood = "Calm"; // nobody is blamed here
     popup->Show();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();

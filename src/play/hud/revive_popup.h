@@ -12,6 +12,7 @@ class ShowRevivePopup : public Newest<ShowRevivePopup>
 
 public:
     Ref<Text> reviveTitle, reviveMessage, reviveNowButtonText;
+    Ref<Text> cost; // what a passenger pays, if it goes on
     // What they say after a crash, and after a person was hit.
     LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
     std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them

@@ -15,6 +15,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/results/ways_on.h"
+#include "rules/zones/judge.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -39,13 +40,15 @@ void MissionRewardsScreen::Show()
 {
     const int hits = MissionVariables::damageCount, fare = MissionVariables::ActualFareAmount;
     titleText->SetText(Notice::InCapitals(info).message);
-    infoText->SetText(Title(hits).GetValue());
+    infoText->SetText(GlobalLocalisation::FormatText("Ride.Smooth", {Title(hits).GetValue()}).value_or(""));
     hitText->SetText(fmt::format("x{}", hits));
     const bool isAllLost = hits * MissionVariables::DeductAmount > fare; // and the price of each would be wrong
+    const bool isRepaired = MissionManager::Instance()->GetMission()->WasLost();
     const std::string each = std::to_string(MissionVariables::DeductAmount);
     if (hitCostText)
-        hitCostText->SetText(isAllLost ? GlobalLocalisation::GetTextOrKey("Garage.Bumps")
-                                       : hitCost.FormatValue({each}));
+        hitCostText->SetText(isRepaired  ? GlobalLocalisation::GetTextOrKey("Ride.NewBumps")
+                             : isAllLost ? GlobalLocalisation::GetTextOrKey("Garage.Bumps")
+                                         : hitCost.FormatValue({each}));
     totalFaretext->SetText(fare);
     damageCoinsText->SetText(fare > rewardCoins ? fmt::format("-{}", fare - rewardCoins) : "<color=slate>0</color>");
     doubleCoinsButtontext->SetText(2 * rewardCoins);
@@ -86,7 +89,12 @@ void MissionRewardsScreen::Hide()
 void MissionRewardsScreen::NextMission()
 {
     Continue();
-    FreeDrivePointManager::Instance()->StartNextMission();
+    const auto spot = FreeDrivePointManager::Instance()->StartNextMission();
+    if (!spot) return;
+    const std::string here = GlobalLocalisation::GetTextOrKey(
+        MissionPointMapping::GetPointLocalisationRef(spot->ParkingPoint.PointName, spot->ParkingPoint.PointIndex));
+    judge::Instruct(judge::Mood::Happy,
+                    Notice::Plain(GlobalLocalisation::FormatText("Ride.Moved", {here}).value_or("")));
 }
 
 void MissionRewardsScreen::Continue()
