@@ -37,7 +37,7 @@ private:
     Ref<DialogInstance> popup;
 };
 
-// Counts the seconds of an offer in a ring. Those of the game stand until they are answered, and need none.
+// Counts the seconds of the offer in a ring.
 class RevivePopUp : public Component
 {
     COMPONENT(RevivePopUp)
