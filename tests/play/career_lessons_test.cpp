@@ -385,6 +385,45 @@ TEST_F(DrivenLesson, WhoeverDazzlesSomebodyIsToldBeforeItCostsAStar)
         }
 }
 
+// The one before he had dimmed them for nobody.
+TEST_F(DrivenLesson, WhoeverIsAskedForHighBeamAndStaysOnLowIsNotPraisedForDimming)
+{
+    const auto shows = [](const char* key) {
+        return ui::Shows(text::ToUpper(LocalisableText::CreateLocalised(key).GetValue(), "en"));
+    };
+    Begin(14, true);
+    Drive({}, [&] { return GamePlayManager::Instance()->myCar->Owner().Position().x > 60; });
+    Object& car = GamePlayManager::Instance()->myCar->Owner();
+    if (car.Get<VehicleControl>()->isUpperHeadlight == VehicleControl::Beam::High) Press("L");
+    car.SetPlace({140, 0.3f, 437.8f}, Vector3(0, 95, 0));
+    bool isAsked = false, isPraised = false;
+    Drive({.dipsLights = false}, [&] {
+        isAsked |= shows("L14.Dark");
+        isPraised |= shows("Rules.Headlights.Followed");
+        return car.Position().x > 275;
+    });
+    EXPECT_TRUE(isAsked) << where;
+    EXPECT_FALSE(isPraised) << where;
+}
+
+TEST_F(DrivenLesson, WhoeverDrivesPastAGapIsToldAgainHowToBackIn)
+{
+    Begin(18, true);
+    const GamePlayManager& level = *GamePlayManager::Instance();
+    const std::string told = text::ToUpper(LocalisableText::CreateLocalised("L18.Back").GetValue(), "en");
+    const auto putCar = [&](Vector3 place) { level.myCar->Owner().SetPlace(place + Up * 0.3f, Vector3(0, 4, 0)); };
+    putCar({303.4f, 0, 215});
+    Seconds(1);
+    for (const char* time : {"first", "second"})
+    {
+        putCar({306.8f, 0, 254.6f});
+        EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); })) << time;
+        putCar({301, 0, 180});
+        EXPECT_TRUE(WaitUntil([&] { return !ui::Shows(told); })) << time;
+        EXPECT_EQ(level.currentParkingspot->name, "Beside") << time;
+    }
+}
+
 // Between two signs, too.
 TEST_F(DrivenLesson, WhoeverIsTooFastForSecondsIsToldInEveryStreet)
 {

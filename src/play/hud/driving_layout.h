@@ -28,7 +28,7 @@ public:
     Ref<Image> headlightButtonImage;
     Ref<Text> speedText;
     Ref<Image> speedRing;                   // three quarters of it at the car's top speed
-    Ref<Object> inReverse;                  // shown while the car is
+    Ref<Object> inReverse;                  // shown while the car is, or rolls back
     Ref<Object> tutorialPanel;              // explains the controls in the very first drive ...
     std::vector<Ref<Object>> steeringHints; // ... of which this is about steering, by ControlType
     Ref<Object> blinkersNotificationPanel;

@@ -15,6 +15,7 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
@@ -202,9 +203,10 @@ void UIManager::UpdateSpeed(float value)
 {
     const VehicleControl& car = *LevelController::Instance()->myCar;
     const float topSpeed = car.carSetting.LimitForwardSpeed;
+    const bool rollsBack = glm::dot(car.myRigidbody->Velocity(), car.Owner().Forward()) * ShownSpeed(1) < -1;
     Layout().speedText->SetText(static_cast<int>(value));
     Layout().speedRing->fillAmount = 0.75f * Clamp01(value / topSpeed);
-    Layout().inReverse->SetActive(!car.NeutralGear && car.currentGear == 0);
+    Layout().inReverse->SetActive(rollsBack || (!car.NeutralGear && car.currentGear == 0));
     Layout().gearOn->SetActive(!car.reverseGearActive);
     Layout().gearReverse->SetActive(car.reverseGearActive);
 }

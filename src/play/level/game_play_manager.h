@@ -103,6 +103,7 @@ private:
     size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
     Notice praiseAtEnd;        // for the last goal, if there was one
     void GoToNextGoal(int done);
+    void AskToBackInAgain() const;
     SpotAhead spotAhead;
 
     // Results (level_results.cpp)

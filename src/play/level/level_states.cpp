@@ -88,6 +88,7 @@ void GamePlayManager::Drive()
         judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Freed"));
     }
     Steer();
+    AskToBackInAgain();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
     if (gameMode == GameMode::Challenge) ForgiveDebt();
@@ -367,6 +368,19 @@ void GamePlayManager::Parked(int number, const Notice& notice, bool isCheckpoint
         return Praise(SpotAhead::IsPlain(notice.text) && spotAhead.Tell(*this) ? Notice() : notice);
     praiseAtEnd = notice;
     WinTheGame();
+}
+
+// Into a gap one backs from a flag beside it. Whoever drives on from there has to come back, and is told how once more.
+void GamePlayManager::AskToBackInAgain() const
+{
+    constexpr float Gone = 25; // metres
+    if (currentParkingNumber + 1 >= numberOfParkings) return;
+    const MainParker &flag = *allParkings[currentParkingNumber], &gap = *allParkings[currentParkingNumber + 1];
+    const auto isFar = [&](const Object& thing) {
+        return glm::distance(flag.Owner().Position(), thing.Position()) > Gone;
+    };
+    if (flag.isEndSpot && !flag.IsEnabled() && gap.IsTight() && !isFar(gap.Owner()) && isFar(myCar->Owner()))
+        MainParker::AskAgain();
 }
 
 // After a rule was broken on the way to the goal there is no praise, but one still hears where to go next.

@@ -14,13 +14,17 @@ namespace
 
 constexpr float Early = 80; // metres: five seconds at 50
 
-// Metres of road straight on, from place to place; endless where the way turns, or leads over a crosswalk to look at first.
+// Metres of road straight on, from place to place; endless where the way turns, or others have to be minded first.
 float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, const city::LanePlace& to)
 {
     constexpr float Far = std::numeric_limits<float>::infinity();
     if (glm::distance(roads.PositionOf(from), roads.PositionOf(to)) > Early) return Far; // without a search
     const auto way = roads.FindRoute(from, to);
     const auto turns = [&](int lane) { return roads.lanes[lane].turn != city::Turn::Straight; };
+    const auto givesWay = [&](int lane) {
+        const city::Rule rule = roads.lanes[lane].rule;
+        return lane != to.lane && (rule == city::Rule::Yield || rule == city::Rule::Stop);
+    };
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     const auto hasStripes = [&](int lane) {
         return std::ranges::any_of(drivers->facts.crossings[lane], [&](const traffic::CrossingAhead& ahead) {
@@ -29,8 +33,8 @@ float StraightOn(const city::RoadGraph& roads, const city::LanePlace& from, cons
                    (lane != to.lane || at < to.distance);
         });
     };
-    const bool isPlain =
-        way && std::ranges::none_of(way->lanes, turns) && (!drivers || std::ranges::none_of(way->lanes, hasStripes));
+    const bool isPlain = way && std::ranges::none_of(way->lanes, turns) && std::ranges::none_of(way->lanes, givesWay) &&
+                         (!drivers || std::ranges::none_of(way->lanes, hasStripes));
     return isPlain ? way->length : Far;
 }
 

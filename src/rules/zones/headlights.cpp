@@ -12,6 +12,8 @@ SCENE_FIELDS(DippedHeadlights, warning, brokenMessage, followedMessage, patience
 SCENE_FIELDS(HeadlightsReminder, message)
 SCENE_FIELDS(HighBeamReminder, message, brokenMessage, patience)
 
+static constexpr double LongAgo = -1000; // seconds
+
 void DippedHeadlights::OnEnable() { dazzled = 0; }
 
 void DippedHeadlights::OnTriggerStay(Collider& other)
@@ -29,7 +31,7 @@ void DippedHeadlights::OnTriggerExit(Collider& other)
     const auto car = IsPlayerCar(other) ? CarOf(other) : Ref<VehicleControl>();
     if (!car || car->isUpperHeadlight != VehicleControl::Beam::Low) return;
     Owner().SetActive(false);
-    if (isThankful || time::Now() - car->dimmedAt < Lately)
+    if (isThankful || time::Now() - std::exchange(car->dimmedAt, LongAgo) < Lately)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of(followedMessage));
 }
 
@@ -61,7 +63,7 @@ void HighBeamReminder::OnTriggerStay(Collider& other)
 {
     constexpr double Pause = 10; // seconds between two requests
     if (!IsPlayerCar(other)) return;
-    const VehicleControl& car = *CarOf(other);
+    VehicleControl& car = *CarOf(other);
     if (car.isUpperHeadlight == VehicleControl::Beam::High || !IsRoadFree()) return void(hasAsked = false);
     const double now = time::Now();
     if (!hasAsked)
@@ -69,6 +71,7 @@ void HighBeamReminder::OnTriggerStay(Collider& other)
         if (now - askedAt < Pause) return;
         hasAsked = true;
         askedAt = now;
+        car.dimmedAt = LongAgo; // it was for nobody who still comes
         judge::Instruct(judge::Mood::Happy, Notice::Of(message));
     }
     if (car.speed < 1) askedAt = now;

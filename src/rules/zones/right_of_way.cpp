@@ -29,7 +29,7 @@ void RightOfWay::OnFixedStep()
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
     if (isNew) return;
-    if (!hasToldToGo && IsLetIn(*drivers))
+    if (!hasToldToGo && player->stood > 0 && IsLetIn(*drivers))
     {
         hasToldToGo = true;
         judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.LetIn"));
