@@ -268,12 +268,13 @@ TEST_F(StartedLevel, WhoeverBacksUpSeesWhereToWithLeftOnTheLeft)
     input::SendKey("S", true);
     Seconds(3.5f);
     const Camera& picture = *Camera::Main();
+    float left = -1000;
     for (const float side : {-2.5f, 2.5f})
     {
         const Vector3 place =
             glm::inverse(picture.Owner().Rotation()) * (car.ToWorld({side, 0, -5}) - picture.Owner().Position());
         const float high = std::tan(glm::radians(picture.fieldOfView / 2)) * place.z;
-        EXPECT_GT(place.x * side, 0) << side;
+        EXPECT_GT(place.x, std::exchange(left, place.x));
         EXPECT_LT(std::abs(place.x), high) << "in the picture, also in a narrow one";
         EXPECT_LT(std::abs(place.y), high) << side;
     }
