@@ -104,9 +104,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
     Seconds(0.1f);
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(PassesCard());
     EXPECT_EQ(CarCameraSystem_Cenimatic::Instance()->track->State(), "Film") << "the cars are shown meanwhile";
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
     EXPECT_EQ(his->Owner().GetInChildren<::Person>()->model->path, "Models/People/Yara") << "drives the car";
@@ -148,9 +146,7 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
     scenes::Load("Level_161");
     Seconds(0.1f);
     FindObject("/Race/Standings")->Destroy();
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(PassesCard());
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
     const Vector3 start = his->Owner().Position();
     const auto way = [&] { return glm::distance(his->Owner().Position(), start); };
@@ -161,14 +157,7 @@ TEST_F(RaceTest, TheOpponentKnowsHisLeadAlsoWithoutADisplay)
 
 TEST_F(RaceTest, KeysHeldAsTheCountdownEndsAreHeard)
 {
-    chapterMode = ChapterMode::Challenge;
-    OpponentCarPrefab = nullptr;
-    drive::Begin();
-    scenes::Load("Level_161");
-    Seconds(0.1f);
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(BeginRace());
     ASSERT_TRUE(WaitUntil([] { return ui::Shows("Go!!"); }));
     Seconds(0.8f);
     for (const char* key : {"G", "X"}) input::SendKey(key, true);
@@ -181,14 +170,7 @@ TEST_F(RaceTest, KeysHeldAsTheCountdownEndsAreHeard)
 
 TEST_F(RaceTest, ARuleThatIsKeptCountsHoweverManyWereBroken)
 {
-    chapterMode = ChapterMode::Challenge;
-    OpponentCarPrefab = nullptr;
-    drive::Begin();
-    scenes::Load("Level_161");
-    Seconds(0.1f);
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(BeginRace());
     ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
     const auto score = [] { return FindObject("/Race/Standings/Panel/Player/Points")->Get<Text>()->text; };
     for (int i = 0; i < 7; ++i) judge::Blame(judge::Rule::WrongSide, Notice::Of("Rules.WrongSide")), Seconds(2);
@@ -201,14 +183,7 @@ TEST_F(RaceTest, ARuleThatIsKeptCountsHoweverManyWereBroken)
 
 TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
 {
-    chapterMode = ChapterMode::Challenge;
-    OpponentCarPrefab = nullptr;
-    drive::Begin();
-    scenes::Load("Level_161");
-    Seconds(0.1f);
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(BeginRace());
     ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
     EXPECT_TRUE(WaitUntil([] { return ui::Shows("Seat belt on before you drive off: +10%"); }));
     Press("X");
@@ -240,14 +215,7 @@ TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
 
 TEST_F(RaceTest, TheQuestionWhetherToLeaveGoesWithTheRace)
 {
-    chapterMode = ChapterMode::Challenge;
-    OpponentCarPrefab = nullptr;
-    drive::Begin();
-    scenes::Load("Level_161");
-    Seconds(0.1f);
-    ASSERT_TRUE(
-        WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-    Press("Return");
+    ASSERT_TRUE(BeginRace());
     ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
     Seconds(1);
     Press("Escape");

@@ -18,12 +18,27 @@ struct RaceStyle
 class RaceTest : public EngineTest
 {
 protected:
+    // The shortest one, past its card.
+    bool BeginRace()
+    {
+        KRVGameConstants::chapterMode = ChapterMode::Challenge;
+        KRVGameConstants::OpponentCarPrefab = nullptr;
+        drive::Begin();
+        scenes::Load("Level_161");
+        Seconds(0.1f);
+        return PassesCard();
+    }
+    bool PassesCard()
+    {
+        const bool isThere =
+            WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+        Press("Return");
+        return isThere;
+    }
     // Seconds from "Go!!" until the race is over.
     float DriveRace(RaceStyle style = {})
     {
-        EXPECT_TRUE(
-            WaitUntil([] { return FindObject("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
-        Press("Return");
+        EXPECT_TRUE(PassesCard());
         EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
         if (style.wearsBelt) Press("G");
         Seconds(style.standsStill);
