@@ -206,6 +206,18 @@ TEST_F(ResultsTest, WhoeverCantWaitToTryAgainPressesOnce)
     EXPECT_EQ(LevelSceneToLoad, "Level_3");
 }
 
+TEST_F(ResultsTest, ACrateOpenedJustBeforeTheNextTryIsSeen)
+{
+    LevelSceneToLoad.clear();
+    Win(3);
+    EXPECT_TRUE(ui::Press("/Result/Retry"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("/Crates/Shown/Free/Open"));
+    Seconds(1);
+    EXPECT_EQ(LevelSceneToLoad, "");
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Crates/Opened/Free")));
+}
+
 TEST_F(ResultsTest, TheFirstLevelsLeadStraightToTheNextAndLaterOnesToTheLevelEnd)
 {
     for (const auto& [level, next] : {std::pair(1, "Level_2"), std::pair(2, "Level_3"), std::pair(3, "GameOver")})

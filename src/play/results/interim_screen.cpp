@@ -9,6 +9,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/scene_requests.h"
+#include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
 #include "garage/car_turn.h"
@@ -147,7 +148,9 @@ void InterimScreen::Replay()
 {
     constexpr float Glance = 0.7f; // seconds, at the stars that a hurried player has made land at once
     if (!scenes::Next().empty()) return;
-    if (LandingStars::FinishAny()) return CallLater("Replay", Glance);
+    if (LandingStars::FinishAny()) return glances = true, CallLater("Replay", Glance);
+    const bool isLate = std::exchange(glances, false);
+    if (isLate && !ui::FreePointOf(*Owner().Find("Retry"))) return; // meanwhile he has opened a crate, say
     nextPressed = true;
     levelFromSource = "replay_interim";
     LevelEvent("interim_and_win_screen").With("tap", "replay").Send();

@@ -63,6 +63,7 @@ public:
 
     Ref<Object> Scratch_Panel; // lies over the offer
     bool nextPressed = false;  // the next drive is on its way, and is told of if it needs the network
+    bool glances = false;      // at the stars, before the next try
 
     void ShowEndScreen(); // or the next level
     void Replay();
