@@ -29,7 +29,8 @@ void HowToReverse::OnFrame()
     if (!std::exchange(wasReversing, reverses) && reverses) ReverseHintsLeft = std::max(ReverseHintsLeft - Learnt, 0);
     const bool wasShown = held > Waits;
     hasSetOff |= car && car->speed > 1;
-    held = car && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta() : 0;
+    const bool isNeeded = ReverseHintsLeft > 0 && car; // else nobody has to look for the goal
+    held = isNeeded && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta() : 0;
     if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;
-    Get<engine::Group>()->SetShown(held > Waits && ReverseHintsLeft > 0);
+    Get<engine::Group>()->SetShown(held > Waits);
 }

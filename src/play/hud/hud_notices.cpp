@@ -1,14 +1,11 @@
 // What the instructor says, and how the car is.
 
-#include "core/once.h"
 #include "core/state/progress.h"
-#include "core/state/remote_values.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
-#include "play/level/game_play_manager.h"
 #include "rules/collectible_text.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
@@ -20,14 +17,6 @@ namespace
 {
 
 std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
-
-// Nobody has less than nothing.
-bool CostsPoint()
-{
-    const auto level = GamePlayManager::Instance();
-    const RaceDriver player = level ? level->RaceDrivers().first : RaceDriver();
-    return player.points + player.health * HealthPoint >= player.mistakes;
-}
 
 // From the beginning of its animation, also where it shows already.
 void ShowAnew(Object& panel)
@@ -84,8 +73,12 @@ double UIManager::WaitOf(const Remark& next) const
 size_t UIManager::StarLostNow()
 {
     const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
-    if (isNew && (gameMode == GameMode::Challenge ? CostsPoint() : judge::CostsStar(judge::deeds.back())))
-        lostStarAt = time::Now();
+    const auto level = LevelController::Instance();
+    const auto hasCost = [&] {
+        return gameMode == GameMode::Challenge ? level && level->HasPointToLose()
+                                               : judge::CostsStar(judge::deeds.back());
+    };
+    if (isNew && hasCost()) lostStarAt = time::Now();
     return time::Now() == lostStarAt ? judge::deeds.size() : 0;
 }
 
@@ -167,22 +160,6 @@ void UIManager::ShowBlinkersNotification()
 void UIManager::HideBlinkersNotification()
 {
     if (const auto& panel = Layout().blinkersNotificationPanel) panel->SetActive(false);
-}
-
-// A newcomer takes the bar for fuel. Nobody reads two things at a time.
-Routine UIManager::ExplainDamage()
-{
-    constexpr float Quiet = 1.5f, Stays = 7; // seconds
-    const auto isQuiet = [this] {
-        const auto& asks = Layout().blinkersNotificationPanel;
-        return onScreenUIPanel->IsActive() && seatBeltRewarded() && !notificationPanel->IsActive() &&
-               !rewardPenaltyNotification->IsActive() && !(asks && asks->IsActive());
-    };
-    for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
-    if (!Once(DamageExplained)) co_return;
-    damageHint->SetShown(true);
-    co_await Seconds(Stays);
-    damageHint->SetShown(false);
 }
 
 void UIManager::UpdateDamage()

@@ -111,6 +111,22 @@ Routine UIManager::ShowBeltFirst()
     if (gas) gas->SetEnabled(true);
 }
 
+// A newcomer takes the bar for fuel. Nobody reads two things at a time.
+Routine UIManager::ExplainDamage()
+{
+    constexpr float Quiet = 1.5f, Stays = 7; // seconds
+    const auto isQuiet = [this] {
+        const auto& asks = Layout().blinkersNotificationPanel;
+        return onScreenUIPanel->IsActive() && seatBeltRewarded() && !notificationPanel->IsActive() &&
+               !rewardPenaltyNotification->IsActive() && !(asks && asks->IsActive());
+    };
+    for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
+    if (!Once(DamageExplained)) co_return;
+    damageHint->SetShown(true);
+    co_await Seconds(Stays);
+    damageHint->SetShown(false);
+}
+
 void UIManager::OnFrame()
 {
     const auto level = LevelController::Instance();

@@ -107,6 +107,7 @@ private:
     SpotAhead spotAhead;
 
     // Results (level_results.cpp)
+    bool HasPointToLose() const override;
     int RaceHealth() const;
     void ForgiveDebt();
     int forgiven = 0; // mistakes of a race that have found no point to take

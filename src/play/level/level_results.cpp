@@ -78,6 +78,12 @@ int GamePlayManager::RaceHealth() const
     return static_cast<int>(std::ceil(static_cast<float>(currentDamage) / static_cast<float>(maxDamage) * 4));
 }
 
+bool GamePlayManager::HasPointToLose() const
+{
+    const RaceDriver player = RaceDrivers().first;
+    return player.points + player.health * HealthPoint >= player.mistakes;
+}
+
 // Nobody has less than nothing: the next rule that is kept counts.
 void GamePlayManager::ForgiveDebt()
 {

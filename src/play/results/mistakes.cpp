@@ -72,22 +72,34 @@ void AddRest(std::vector<Mistake>& lines, size_t most, int rest)
     if (rest > 0) lines.push_back({{judge::Rule::Any, "", {}, 0, 0, "Race.Missed"}, rest});
 }
 
-// Each once, the worst first. Those that have cost stars are never left out. Where there is room for one only, it is the latest,
-// which has cost the lesson.
+std::vector<Mistake> LossesOfRace(size_t most)
+{
+    std::vector<Mistake> lines;
+    for (const judge::Deed& deed : judge::deeds) LineOf(lines, deed); // also those that found no point to take
+    const int rest = ChargeRace(lines);
+    std::ranges::stable_sort(lines, {}, [](const Mistake& one) { return std::pair(-one.cost, one.deed.rule); });
+    AddRest(lines, most, rest);
+    return lines;
+}
+
+// Each once. Those that have cost stars are never left out.
+std::vector<Mistake> MistakesOfLesson(size_t most)
+{
+    std::vector<Mistake> worst;
+    for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += judge::CostsStar(deed);
+    const auto rule = [](const Mistake& one) { return one.deed.rule; };
+    std::ranges::stable_sort(worst, {}, [&](const Mistake& one) { return std::pair(one.cost == 0, rule(one)); });
+    worst.resize(std::min(worst.size(), most));
+    std::ranges::stable_sort(worst, {}, rule);
+    return worst;
+}
+
+// The worst first. Where there is room for one only, it is the latest, which has cost the drive.
 std::vector<Mistake> WorstMistakes(size_t most)
 {
     if (most == 1 && !judge::deeds.empty()) return {{judge::latest}};
-    if (most == 1 && IsRace()) return {};
-    std::vector<Mistake> worst;
-    for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += !IsRace() && judge::CostsStar(deed);
-    const int rest = IsRace() ? ChargeRace(worst) : 0;
-    const auto rule = [](const Mistake& one) { return one.deed.rule; };
-    std::ranges::stable_sort(
-        worst, {}, [&](const Mistake& one) { return std::pair(IsRace() ? -one.cost : one.cost == 0, rule(one)); });
-    if (IsRace()) AddRest(worst, most, rest);
-    worst.resize(std::min(worst.size(), most));
-    if (!IsRace()) std::ranges::stable_sort(worst, {}, rule);
-    return worst;
+    if (most == 1) return {};
+    return IsRace() ? LossesOfRace(most) : MistakesOfLesson(most);
 }
 
 // "Stop sign followed." What was called out over the road is only told here.

@@ -50,6 +50,7 @@ public:
     virtual void ShowCompass(bool show) = 0;
     // Where the player still has to go, in this order.
     virtual std::vector<const Object*> GoalsAhead() const { return {}; }
+    virtual bool HasPointToLose() const { return false; } // in a race: nobody has less than nothing
     // The player's car, so many metres before a place on the way that it has come. False where there is no room.
     virtual bool PutBack(Vector3 /*before*/, float /*metres*/) { return false; }
 };
