@@ -2,6 +2,7 @@
 
 #include "core/services/date_master.h"
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
@@ -146,6 +147,7 @@ bool BuyCar(const Car& car, const Amount& price, const std::string& source)
         const preferences::Together purchase;
         origin = Spend(price, SpentOn::Cars).value_or("");
         UnlockCar(car.CarName);
+        if (price.currency == PriceOptions::COINS) drive::Bought(price.count);
     }
     const std::string currency(CurrencyOf(price.currency)->word);
     SpendVirtualCurrency({.itemName = "cars_" + car.CarName,

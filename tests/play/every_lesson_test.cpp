@@ -34,13 +34,12 @@ struct Drive
     *out << "lesson " << drive.lesson << " at its moment " << drive.moment;
 }
 
-// But for the first one, which isn't in the city, and that with a gap to back into which no situation brings.
+// But for the first one, which isn't in the city.
 std::vector<Drive> AllDrives()
 {
     std::vector<Drive> drives;
     for (int moment = 0; moment < std::ssize(Moments); ++moment)
-        for (int lesson = 2; lesson <= Lessons; ++lesson)
-            if (lesson != 18) drives.push_back({lesson, moment});
+        for (int lesson = 2; lesson <= Lessons; ++lesson) drives.push_back({lesson, moment});
     return drives;
 }
 

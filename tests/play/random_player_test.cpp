@@ -161,13 +161,13 @@ protected:
     void CompareResult()
     {
         const int coins = purse[PriceOptions::COINS];
-        if (FindObject(DriveOff)) beforeDrive = coins;
+        if (FindObject(DriveOff)) beforeDrive = coins, carsBefore = KRVGameConstants::CoinsSpentOnCars;
         constexpr GameScreen results[] = {GameScreen::Interim, GameScreen::RaceResult, GameScreen::GameOver};
         const bool mayHaveResult = std::ranges::any_of(results, &OpenScreens::Has);
         const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
         {
-            brought = coins - beforeDrive; // with what came as the drive ended
+            brought = coins - beforeDrive + KRVGameConstants::CoinsSpentOnCars - carsBefore; // with what came as the drive ended
             std::erase_if(untold, [](const Change& change) { return change.currency->option == PriceOptions::COINS; });
         }
         if (!brought || ways.empty()) return;
@@ -432,7 +432,7 @@ protected:
     std::map<PriceOptions, int> purse;
     std::set<int> shownBefore; // at the last tap: prices among them
     std::vector<Change> untold;
-    int beforeDrive = 0; // coins
+    int beforeDrive = 0, carsBefore = 0; // coins, and those spent on cars
     bool hadResult = false;
     std::optional<int> brought; // by the last drive, until its result says so
     int sinceDrive = 0;         // frames

@@ -18,7 +18,9 @@
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
 #include "framework/localisation/global_localisation.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "play/results/interim_screen.h"
 #include "races/race_mode.h"
 #include "rules/zones/judge.h"
@@ -357,10 +359,12 @@ TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnce)
 
 TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
 {
+    PayOut({PriceOptions::COINS, 35000});
     drive::Begin(ScoreManager::GetCoinBalance());
     ScoreManager::UpdateCoinBalance(60);
     ScoreManager::UpdateCoinBalance(-20);
     drive::Paid(20);
+    ASSERT_TRUE(BuyCar(*CarDynamicData::Find("ts_spt_008"), PriceOptions::COINS, "revive")); // beside his wreck
     Lose(30);
     EXPECT_TRUE(ui::Shows("+60 while driving"));
     EXPECT_TRUE(ui::Shows("−20 paid"));

@@ -26,6 +26,10 @@ void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
 void drive::Dented() { ++result.dents; }
 void drive::HasFlaw(const char* advice) { result.flaw = advice; }
 void drive::Paid(int coins) { result.paidOnTheWay += coins; }
+void drive::Bought(int coins)
+{
+    if (result.purseBefore) *result.purseBefore -= coins;
+}
 
 void drive::Fined(int coins)
 {

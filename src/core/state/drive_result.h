@@ -59,6 +59,7 @@ void RivalArrived();
 void RivalFollowedRule();
 void FoundBluePrint();
 void Paid(int coins);
+void Bought(int coins); // in a shop, as one may after a wreck: the drive hasn't cost it
 void Fined(int coins);
 void Dented();
 void HasFlaw(const char* advice); // its text's key
