@@ -95,7 +95,7 @@ bool CarDeal::Sells(PriceOptions currency) const
 
 std::string OwnCarFacts()
 {
-    const auto car = CarDynamicData::Find(CurrentCar);
+    const auto car = CarDynamicData::Find(car_turn::OwnCar());
     return car ? GlobalLocalisation::FormatText("Offer.Own", {car->Speed, car->Health}).value_or("") : "";
 }
 

@@ -24,7 +24,7 @@ private:
     const DynamicCarProperties& car;
 };
 
-// What the player's present car can do, to compare others with it.
+// What the player's own car can do, to compare others with it.
 std::string OwnCarFacts();
 
 // An own car, or one that may still be tried.

@@ -26,7 +26,8 @@ void CollectibleText::playBPAnimation() { CollectedAnimation("+1 <sprite=UI/Icon
 
 void CollectibleText::PlayCostAnimation(int coins)
 {
-    CollectedAnimation(fmt::format("<color=red>−{}</color> <sprite=UI/Icons/Coin>", coins), myText->color);
+    const std::string what = GlobalLocalisation::GetTextOrKey("Ride.Bump");
+    CollectedAnimation(fmt::format("{} <color=red>−{}</color> <sprite=UI/Icons/Coin>", what, coins), myText->color);
 }
 
 void CollectibleText::CollectedAnimation(const std::string& text, Color color)

@@ -395,7 +395,7 @@ TEST_F(DrivenLesson, WhoeverIsAskedForHighBeamAndStaysOnLowIsNotPraisedForDimmin
     Drive({}, [&] { return GamePlayManager::Instance()->myCar->Owner().Position().x > 60; });
     Object& car = GamePlayManager::Instance()->myCar->Owner();
     if (car.Get<VehicleControl>()->isUpperHeadlight == VehicleControl::Beam::High) Press("L");
-    car.SetPlace({140, 0.3f, 437.8f}, Vector3(0, 95, 0));
+    car.SetPlace({95, 0.3f, 441.7f}, Vector3(0, 95, 0));
     bool isAsked = false, isPraised = false;
     Drive({.dipsLights = false}, [&] {
         isAsked |= shows("L14.Dark");

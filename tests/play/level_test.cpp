@@ -177,27 +177,28 @@ TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
     EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
-TEST_F(LevelTest, ATestDriveWaitsForWhoeverTurnsBackBeforeIt)
+TEST_F(LevelTest, ATestDriveWaitsForWhoeverTurnsBackBeforeItOrLeavesAtOnce)
 {
     Start();
     const DynamicCarProperties& car = *CarDynamicData::Find("ts_sed_005");
     CountVideoToTry(car, "test", "test");
     ASSERT_TRUE(CarDeal(car).isTestDriveReady);
-    for (const bool drives : {false, false, true})
+    for (const auto& [drivesOff, metres] : {std::pair(false, 0.0f), {false, 0.0f}, {true, 5.0f}, {true, 40.0f}})
     {
         TryCar(car);
         Start();
         EXPECT_EQ(CurrentCar, car.CarName);
-        if (drives)
+        if (drivesOff)
         {
             DriveOff();
+            DriveTo(Place() + metres);
             scenes::Load("Main_Menu_Day");
         }
         else
             EXPECT_TRUE(ui::Press("/Intro/Back"));
         Seconds(0.2f);
         EXPECT_EQ(CurrentCar, DefaultCar);
-        EXPECT_EQ(CarDeal(car).isTestDriveReady, !drives);
+        EXPECT_EQ(CarDeal(car).isTestDriveReady, metres < 30) << metres;
         EXPECT_TRUE(CarDeal(car).Sells(PriceOptions::COINS)) << "all the while";
     }
 }

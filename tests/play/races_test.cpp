@@ -23,6 +23,7 @@
 #include "vehicle/characters/person.h"
 
 #include <numeric>
+#include <regex>
 
 using namespace KRVGameConstants;
 
@@ -132,7 +133,7 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     for (; seconds < 60 && driveResult.AIFinishTime.count() == 0; seconds += FrameTime) Frames(1);
     EXPECT_NEAR(seconds, his->vehicle.seconds, 4); // it may have to let somebody cross
     Seconds(0.5f);
-    EXPECT_TRUE(ui::Shows("LEYLA HAS FINISHED"));
+    EXPECT_TRUE(ui::Shows("LEYLA HAS WON"));
     Seconds(3);
     EXPECT_LT(his->Driver()->speed, 0.1f);
     EXPECT_NEAR(his->Owner().Position().z, FindObject("/Goals/Finish")->Position().z, 2);
@@ -288,12 +289,15 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     ScoreManager::SetCoinBalance(100);
     ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
     ASSERT_TRUE(WaitUntil([] { return FindObject("/Challenge/SundayCup/Prize/Amount") != nullptr; }));
-    const auto number = [](const char* path) { // behind its name
+    const auto sum = [](const char* path) { // "Prize: 200 + 60"
         const std::string& text = FindObject(path)->Get<Text>()->text;
-        return std::stoi(text.substr(text.find_first_of("0123456789")));
+        static const std::regex number("[0-9]+");
+        int all = 0;
+        for (std::sregex_iterator found(text.begin(), text.end(), number), none; found != none; ++found)
+            all += std::stoi(found->str());
+        return all;
     };
-    const int prize = number("/Challenge/SundayCup/Prize/Amount");
-    const int entry = number("/Challenge/SundayCup/Enter/Label");
+    const int prize = sum("/Challenge/SundayCup/Prize/Amount"), entry = sum("/Challenge/SundayCup/Enter/Label");
     ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
     ASSERT_TRUE(Tap("/Intro/Panel/Start"));
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));

@@ -1,5 +1,6 @@
 // A drive that was lost, or is interrupted, goes on or ends as the player decides.
 
+#include "city/city.h"
 #include "city/road_graph.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
@@ -9,6 +10,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/net/http.h"
@@ -219,6 +221,27 @@ TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)
     ASSERT_TRUE(level) << "it has fallen once more";
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     EXPECT_GT(car.Position().y, -1);
+}
+
+TEST_F(InterruptedDriveTest, WhoeverIsLostBehindTheHousesInALessonComesBackOntoTheRoad)
+{
+    scenes::Load("Level_5");
+    Seconds(1);
+    DriveOff();
+    Object& car = level->myCar->Owner();
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    const auto isAtStreet = [&] { return roads.NearestLane(car.Position(), Vector3(0), 3).lane != city::None; };
+    const Vector3 start = car.Position();
+    EXPECT_TRUE(isAtStreet());
+    constexpr float Behind = 20; // metres
+    Vector3 garden = start;
+    while (roads.NearestLane(garden, Vector3(0), Behind) || !city::City::IsGreen(garden)) garden += car.Right();
+    car.SetPosition(garden + Up * 0.3f);
+    Seconds(6);
+    EXPECT_FALSE(isAtStreet());
+    Seconds(4);
+    EXPECT_TRUE(isAtStreet());
+    EXPECT_TRUE(ui::Shows(text::ToUpper(Said("Rules.Astray"), "en")));
 }
 
 // The car would stand there without pedals.

@@ -318,7 +318,7 @@ TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
         };
         while (car->Owner().Position().z < line.At(0).z) drive(Forward);
         for (float at = 1; at < line.Length(); at += 7 * FrameTime) drive(line.WayAt(at));
-        EXPECT_EQ(hud->told.find(Said("Rules.RightOfWay.Broken")) != std::string::npos, turn == city::Turn::Straight)
+        EXPECT_EQ(hud->told.find(Said("Rules.RightOfWay.Right")) != std::string::npos, turn == city::Turn::Straight)
             << hud->told;
         for (int i = 0; i < std::ssize(others.cars); ++i)
             if (others.cars[i].lane != city::None) others.Remove(i);

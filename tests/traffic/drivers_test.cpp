@@ -558,6 +558,27 @@ TEST_F(DriverTest, LetsInAPlayerWhoFindsNoGap)
     EXPECT_LT(held, 1) << "the player has parked there";
 }
 
+// On a main road, where he lets those from the front go first.
+TEST_F(DriverTest, WaitsBehindAPlayerWhoIsAboutToTurnLeft)
+{
+    const CityMap town = MapOf("street \"Long\" kind=Main -300,0 300,0\n"
+                               "street \"Side\" 0,-200 0,0\n");
+    for (const bool signals : {true, false})
+    {
+        Drivers others(town.roads, 1);
+        const LanePlace main = town.roads.NearestLane({100, 0, 2}, -engine::Right);
+        const LanePlace line{main.lane, town.roads.lanes[main.lane].line.Length() - 4};
+        traffic::Guest player;
+        player.position = town.roads.PositionOf(line);
+        player.way = town.roads.WayOf(line);
+        player.indicates = signals ? -1 : 0;
+        others.guests = {player};
+        const int car = others.Add({}, town.roads.NearestLane({40, 0, 2}, -engine::Right));
+        for (float now = 0; now < 25; now += Drivers::Tick) others.Step(now);
+        EXPECT_EQ(others.PlaceOf(car).position.x > player.position.x, signals);
+    }
+}
+
 // Nobody begins to change lanes beside cones, where it would stay for ever.
 TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
 {

@@ -58,7 +58,7 @@ protected:
 
 TEST_F(DamageTest, EachHitCostsHealthUntilTheDriveIsLost)
 {
-    EXPECT_EQ(Hit(), "CAREFUL. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
+    EXPECT_EQ(Hit(), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
     EXPECT_TRUE(level.gotHitwithAi);
     EXPECT_EQ(Hit(), "ONE MORE CRASH, AND YOUR CAR GIVES UP. 1");
     EXPECT_EQ(level.currentGameState, AllGameStates::INGAME);
@@ -70,7 +70,7 @@ TEST_F(DamageTest, EverySecondHitIsFreeWhereTheStudioSaysSo)
 {
     KRVGameConstants::IsInGameDoubleDamageOn = 1;
     EXPECT_EQ(Hit(), "3");
-    EXPECT_EQ(Hit(), "CAREFUL. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
+    EXPECT_EQ(Hit(), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
     EXPECT_EQ(Hit(), "2");
     EXPECT_EQ(Hit(), "1");
     EXPECT_EQ(Hit(), "ONE MORE CRASH, AND YOUR CAR GIVES UP. 1");
@@ -107,7 +107,7 @@ TEST_F(DamageTest, GroundPausesAndPopupsAreNoCrash)
 TEST_F(DamageTest, ANudgeAtWalkingPaceCostsNothing)
 {
     EXPECT_EQ(Hit("", 1.1f, 1.5f), "3");
-    EXPECT_EQ(Hit("", 1.1f, 3), "CAREFUL. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
+    EXPECT_EQ(Hit("", 1.1f, 3), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
     EXPECT_EQ(Hit("Trains", 1.1f, 1.5f), "-1"); // however slowly
 }
 

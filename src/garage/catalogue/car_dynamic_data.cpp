@@ -229,20 +229,21 @@ int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const
     return car && car->IsTestDrive ? TestDriveBalance(CarName).Get() : 0;
 }
 
-void CarDynamicData::UpdateTestDriveBalance(const std::string& CarName, bool isNew)
+bool CarDynamicData::UpdateTestDriveBalance(const std::string& CarName, bool isNew)
 {
     const preferences::Together drive;
     LevelOfTestDrive.Reset();
     const int balance = GetTestDriveBalance(CarName);
     log::Debug("TEST DRIVING --> test drive balance for car  {}", balance);
-    if (balance <= 0) return;
+    if (balance <= 0) return false;
     const Level* level = SelectedOf<Level>();
     const int number = level ? level->Number : 0;
     auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
-    if (isPlayed && !isNew && gameMode != GameMode::Challenge) return;
+    if (isPlayed && !isNew && gameMode != GameMode::Challenge) return false;
     TestDriveBalance(CarName) = balance - 1;
     isPlayed = true;
     LevelOfTestDrive = number;
+    return true;
 }
 
 void CarDynamicData::AddTestDrive(const std::string& CarName)

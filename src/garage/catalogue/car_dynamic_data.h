@@ -53,8 +53,8 @@ public:
     void UnlockAllCars();
     static std::vector<std::string> UnlockByExperience();      // those that come with the player's level: the new ones
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
-    // Takes one of them: once for each level, unless it is a new drive.
-    void UpdateTestDriveBalance(const std::string& CarName, bool isNew = false);
+    // Takes one of them: once for each level, unless it is a new drive. False: it took none.
+    bool UpdateTestDriveBalance(const std::string& CarName, bool isNew = false);
     void AddTestDrive(const std::string& CarName);             // of one level
     static void KeepTestDrive(const std::string& CarName);     // nothing came of it: it is ready in the garage
     static void GiveBackTestDrive(const std::string& CarName); // its lesson was never driven

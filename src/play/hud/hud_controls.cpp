@@ -9,6 +9,7 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/items/level_manager.h"
 #include "play/hud/notifications.h"
+#include "play/hud/race_standings.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
@@ -129,15 +130,22 @@ void UIManager::Honk()
     if (auto* rig = LevelController::Instance()->myCar->Get<Cars>()) rig->Honk();
 }
 
+static bool IsRaceLost()
+{
+    const auto standings = RaceStandings::Instance();
+    return standings && standings->isLost;
+}
+
 void UIManager::Pause()
 {
     if (gameMode == GameMode::Challenge)
     {
         if (RaceExitPopup) return;
-        const char* question =
-            currentRaceModeData ? "RaceExitPopup.Cup" : "RaceExitPopup.Message"; // a cup was paid for
+        const char* question = IsRaceLost()          ? "RaceExitPopup.Lost"
+                               : currentRaceModeData ? "RaceExitPopup.Cup" // which was paid for
+                                                     : "RaceExitPopup.Message";
         RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
-                                                              .TextKey = question,
+                                                              .Text = GlobalLocalisation::GetTextOrKey(question),
                                                               .DoneCallback = {this, &UIManager::GoToRaceSelect},
                                                               .Buttons = DialogButtonsType::YesNo});
         AskedToLeaveRace().With("action", "shown").Send();
@@ -167,6 +175,7 @@ void UIManager::GoToRaceSelect(DialogInstance& dialog)
     const bool leaves = dialog.DialogResult == DialogResultType::Yes;
     AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
     if (!leaves) return;
+    if (IsRaceLost()) return void(LevelController::Instance()->currentGameState = AllGameStates::GAMEEND);
     if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
     EndLevelEvent().Customisation().Balances().Send("abondon_pause");
     scenes::Load(Main_Menu());

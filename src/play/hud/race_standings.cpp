@@ -19,6 +19,7 @@ SCENE_FIELDS(RaceRow, Flag, Way, Points)
 SCENE_FIELDS(RaceStandings, Panel, Player, Opponent, opponentName)
 SCENE_NEEDS(RaceStandings, Panel, opponentName)
 SCENE_FIELDS(BeltInRace, key)
+SCENE_FIELDS(CostInRace)
 
 void RaceRow::Show(const WayToFinish& way, const RaceDriver& driver) const
 {
@@ -50,6 +51,7 @@ void RaceStandings::OnFrame()
     const int all = MultiplayerAICarFollowSigns::PointsOfAll(), ahead = MultiplayerAICarFollowSigns::PointsAhead();
     const int met = std::min(static_cast<int>(race->player.Share() * static_cast<float>(all + 1)), all);
     opponent.points += std::max(met - (all - ahead), 0);
+    pointsShown = player.Total(KRVGameConstants::HealthPoint);
     Player.Show(race->player, player);
     Opponent.Show(race->opponent, opponent);
 }
@@ -61,10 +63,25 @@ void RaceStandings::SayWhoIsThere(RaceDriver player, const RaceDriver& opponent)
     if (!isFirst || !rival || std::exchange(isRivalThere, true)) return;
     player.points = opponent.points; // at best: he has kept all rules
     const int most = KRVGameConstants::HealthPoint;
-    const bool mayWin = player.Total(most) > opponent.Total(most);
+    isLost = player.Total(most) <= opponent.Total(most);
     const auto text =
-        GlobalLocalisation::FormatText(mayWin ? "Race.RivalIsThere" : "Race.RivalHasWon", {rival->Name()});
+        GlobalLocalisation::FormatText(isLost ? "Race.RivalHasWon" : "Race.RivalIsThere", {rival->Name()});
     if (const auto hud = DrivingHud::Instance(); hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);
+}
+
+void CostInRace::OnEnable()
+{
+    const auto standings = RaceStandings::Instance();
+    before = standings ? standings->pointsShown : 0;
+    cost = 1;
+}
+
+void CostInRace::OnFrame()
+{
+    const auto level = GamePlayManager::Instance();
+    if (!level || KRVGameConstants::gameMode != GameMode::Challenge) return;
+    cost = std::max(cost, before - level->RaceDrivers().first.Total(KRVGameConstants::HealthPoint));
+    Get<Text>()->SetText(fmt::format("−{}%", ScorePercent(cost)));
 }
 
 void BeltInRace::OnCreate()

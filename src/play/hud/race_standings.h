@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/game/newest.h"
 #include "races/race_outcome.h"
 #include "races/race_progress.h"
 
@@ -15,7 +16,7 @@ struct RaceRow
     void Show(const WayToFinish& way, const RaceDriver& driver) const;
 };
 
-class RaceStandings : public Component
+class RaceStandings : public framework::Newest<RaceStandings>
 {
     COMPONENT(RaceStandings)
 
@@ -23,6 +24,8 @@ public:
     Ref<Object> Panel; // shown while both drive
     RaceRow Player, Opponent;
     Ref<Text> opponentName;
+    bool isLost = false; // the opponent has finished, and can't be beaten
+    int pointsShown = 0; // the player's
 
 private:
     void OnStart() override;
@@ -31,6 +34,18 @@ private:
 
     float wait = 0; // seconds
     bool isRivalThere = false;
+};
+
+// On the sign beside a reproach: what the deed has taken from the score. A crash costs the car's points too.
+class CostInRace : public Component
+{
+    COMPONENT(CostInRace)
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+
+    int before = 0, cost = 0; // points
 };
 
 // On the text that asks for the belt: a race pays for it, which the opponent has earned already. Who has driven off without it

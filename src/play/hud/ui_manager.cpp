@@ -21,9 +21,9 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
              SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
-             lostStar, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill, damageHint,
-             FullHealthColor, NoHealthColor)
-SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, lostStar, DamageFill)
+             lostStar, pauseIcon, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill,
+             damageHint, FullHealthColor, NoHealthColor)
+SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, lostStar, pauseIcon, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
                  ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, GlanceBack,
                  Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
@@ -52,8 +52,7 @@ void UIManager::OnStart()
     UpdateDamage();
     const bool isLesson = gameMode == GameMode::Campus && chapterMode == ChapterMode::Career;
     if (isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained)) StartRoutine(ExplainDamage());
-    if (gameMode == GameMode::Challenge)
-        lostStar->GetInChildren<Text>(true)->SetText(fmt::format("−{}%", ScorePercent(1)));
+    if (gameMode == GameMode::Challenge) pauseIcon->sprite = resources::Load<Sprite>("UI/Icons/Close"); // it leaves
     const auto level = LevelController::Instance();
     onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
 }

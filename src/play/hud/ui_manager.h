@@ -97,6 +97,7 @@ public:
     Ref<Object> notificationPanel;
     Ref<Text> notificationTextCenter;
     Ref<Object> lostStar; // beside what has cost one
+    Ref<Image> pauseIcon;
     Ref<Object> rewardPenaltyNotification;
     Ref<Text> rewardText, coinsRewardText; // the reason, and the coins
     Ref<AudioSource> penaltySound;

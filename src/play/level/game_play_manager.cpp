@@ -148,13 +148,14 @@ void GamePlayManager::CountTestDrive(const std::string& car)
     if (!LoanedVehicleName.empty())
         CarDynamicData::KeepTestDrive(car);
     else if (const auto cars = CarDynamicData::Instance())
-        cars->UpdateTestDriveBalance(car, isTestDriveNew);
+        isTestDriveNew |= cars->UpdateTestDriveBalance(car, isTestDriveNew);
 }
 
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
-    const bool hasTurnedBack = currentGameState == AllGameStates::WAITING; // at the introduction
+    constexpr float Try = 30; // metres
+    const bool hasTurnedBack = IsUndecided() && driven < Try;
     if (hasTurnedBack && isTestDriving && isTestDriveNew) CarDynamicData::GiveBackTestDrive(CurrentCar);
     level_sound::muteEffects(false); // the introduction and the pause have muted the menus too
     Newest::OnDestroy();

@@ -71,11 +71,15 @@ private:
 
     // Setting up (game_play_manager.cpp)
     void ResetResult();
+    void HelpBack();
     bool IsHeldFast();
+    bool IsAstray();
     void BackOntoRoad();
     WayCome wayCome;
     Vector3 heldAt{0};
     float triedInVain = 0; // seconds
+    float offRoadFor = 0;  // seconds
+    float driven = 0;      // metres
     bool wasTrying = false;
     void LendCar(const std::string& carOfLevel);
     void FitBays(const Object& car) const;

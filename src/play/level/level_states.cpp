@@ -80,19 +80,15 @@ void GamePlayManager::Drive()
     Tick();
     if (!myCar) return;
     if (CantDriveOn(myCar->Owner(), *myCar->myRigidbody)) return LoseTheGame();
-    if (chapterMode == ChapterMode::FreeDrive && IsHeldFast())
-    {
-        BackOntoRoad();
-        cockpit.ReleasePedals(); // the foot is still down, and meant another place
-        if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
-        judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.Freed"));
-    }
+    HelpBack();
     Steer();
     AskToBackInAgain();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
     if (gameMode == GameMode::Challenge) ForgiveDebt();
-    cockpit.CountWay(myCar->speed / ShownSpeed(1) * time::Delta());
+    const float way = myCar->speed / ShownSpeed(1) * time::Delta();
+    driven += way;
+    cockpit.CountWay(way);
     myCar->myRigidbody->drag = myCar->myRigidbody->angularDrag = 0; // a revived car has just been held
     if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
 }
@@ -278,6 +274,30 @@ void GamePlayManager::Revive()
     const Vector3 way = currentParkingspot ? currentParkingspot->Position() - car.Position() : car.Forward();
     if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
     car.SetPosition(car.Position() - car.Forward() * StepBack);
+}
+
+// Whoever gets no further in the free drive, or has lost his way behind the houses of a lesson, where many a car parks in several
+// tries.
+void GamePlayManager::HelpBack()
+{
+    if (!city::RoadGraph::Current()) return;
+    const bool isLesson = chapterMode != ChapterMode::FreeDrive;
+    if (isLesson ? !IsAstray() : !IsHeldFast()) return;
+    BackOntoRoad();
+    cockpit.ReleasePedals(); // the foot is still down, and meant another place
+    if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
+    judge::Instruct(judge::Mood::Happy, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
+}
+
+// On the grass, far from any street. In the free drive one may look around there.
+bool GamePlayManager::IsAstray()
+{
+    constexpr float Far = 15, Patience = 8; // metres, seconds
+    const Vector3 here = myCar->Owner().Position();
+    const bool isOff = glm::distance(here, wayCome.End()) > Far && city::City::IsGreen(here) &&
+                       !city::RoadGraph::Current()->NearestLane(here, Vector3(0), Far);
+    offRoadFor = isOff ? offRoadFor + time::Delta() : 0;
+    return offRoadFor > Patience;
 }
 
 // However much gas it gets: on a flower bed, or between two houses. Whoever has tried several times, or backwards too, needs help

@@ -72,7 +72,7 @@ void RaceEndPanel::PayPrize()
     if (prize > 0) PayOut({PriceOptions::COINS, prize});
     SetCoinsEarnedAmount(prize);
     MultipliedCoinAmout = GetMultipliedCoinsAmount(prize);
-    CoinBonusText->SetText(MultipliedCoinAmout);
+    CoinBonusText->SetText(fmt::format("+{}", MultipliedCoinAmout));
     DoubleCoinCollectButton->SetActive(MultipliedCoinAmout > 0);
 }
 

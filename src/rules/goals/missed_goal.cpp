@@ -10,6 +10,8 @@
 
 SCENE_FIELDS(MissedGoal)
 
+static constexpr float PutBack = 8; // seconds, after a mistake
+
 void MissedGoal::OnCreate() { DynamicArrowController::PathFound.Add(this, &MissedGoal::Tell); }
 
 // Not where it stands across the road, before a house.
@@ -23,15 +25,24 @@ bool MissedGoal::SeesArrows()
            });
 }
 
+Routine MissedGoal::TellLater()
+{
+    co_await Until([] { return !judge::HasErred(PutBack); });
+    isWaiting = false;
+    Tell();
+}
+
 void MissedGoal::Tell()
 {
     constexpr float Missed = 60; // metres; a change of lanes is a little longer
-    constexpr float PutBack = 8; // seconds, after a mistake
     constexpr float Beside = 20; // metres from the road
     const auto level = LevelController::Instance();
-    if (DynamicArrowController::Detour < Missed || judge::HasErred(PutBack) || !level ||
-        level->currentParkingspot.Get() != &Owner())
+    if (DynamicArrowController::Detour < Missed || !level || level->currentParkingspot.Get() != &Owner()) return;
+    if (judge::HasErred(PutBack)) // he may be on his way again, or hear something else
+    {
+        if (!std::exchange(isWaiting, true)) StartRoutine(TellLater());
         return;
+    }
     const auto* place = Get<ParkingGoal>();
     if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.

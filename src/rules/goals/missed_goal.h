@@ -10,5 +10,8 @@ class MissedGoal : public Component
 private:
     void OnCreate() override;
     void Tell();
+    Routine TellLater();
     static bool SeesArrows();
+
+    bool isWaiting = false; // to tell it
 };

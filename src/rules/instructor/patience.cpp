@@ -1,5 +1,6 @@
 #include "rules/instructor/patience.h"
 
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -16,7 +17,7 @@
 #include <numeric>
 
 SCENE_FIELDS(Patience, rule, about, mistakes, back, praise, others)
-SCENE_FIELDS(ForgivesOnce)
+SCENE_FIELDS(ForgivesOnce, endsByCrash)
 
 namespace
 {
@@ -185,5 +186,6 @@ void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }
 void ForgivesOnce::OnCreate()
 {
     const auto* lesson = FindComponent<Patience>();
-    Owner().SetActive(lesson && !lesson->IsExaminer() && lesson->mistakes == 2);
+    const bool forgives = lesson && !lesson->IsExaminer() && lesson->mistakes == 2;
+    Owner().SetActive(forgives && KRVGameConstants::IsInFirstLessons() == endsByCrash);
 }

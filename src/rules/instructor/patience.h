@@ -58,6 +58,9 @@ class ForgivesOnce : public Component
 {
     COMPONENT(ForgivesOnce)
 
+public:
+    bool endsByCrash = false; // as the first lessons do, in which the car takes no harm
+
 private:
     void OnCreate() override;
 };

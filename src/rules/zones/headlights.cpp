@@ -46,16 +46,30 @@ void HeadlightsReminder::OnTriggerEnter(Collider& other)
 bool HighBeamReminder::IsRoadFree()
 {
     constexpr float Far = 120, FarOnFoot = 50, Beside = 12; // metres
+    constexpr float Bend = 0.2f;                            // metres more to the side for each ahead
+    constexpr float Soon = 3;                               // seconds, in which others come nearer
     const Object& car = *PlayerCar();
     const auto isAhead = [&](Vector3 place, float far) {
         const Vector3 there = car.ToLocal(place);
-        return there.z > 0 && there.z < far && std::abs(there.x) < Beside;
+        return there.z > 0 && there.z < far && std::abs(there.x) < Beside + there.z * Bend;
     };
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
-        if (drivers->cars[i].lane != city::None && isAhead(drivers->PlaceOf(i).position, Far)) return false;
+        if (const traffic::Driver& other = drivers->cars[i];
+            other.lane != city::None && isAhead(drivers->PlaceOf(i).position, Far + other.speed * Soon))
+            return false;
     return std::ranges::none_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
         return one->IsRunning() && isAhead(one->Owner().Position(), FarOnFoot);
+    });
+}
+
+// Whom the driver will see in a moment.
+static bool IsSomebodyNear(const Object& car)
+{
+    constexpr float Soon = 35; // metres
+    return std::ranges::any_of(FindComponents<DippedHeadlights>(), [&](const DippedHeadlights* zone) {
+        const float ahead = car.ToLocal(zone->Owner().Position()).z;
+        return ahead > 0 && ahead < Soon;
     });
 }
 
@@ -68,7 +82,7 @@ void HighBeamReminder::OnTriggerStay(Collider& other)
     const double now = time::Now();
     if (!hasAsked)
     {
-        if (now - askedAt < Pause) return;
+        if (now - askedAt < Pause || IsSomebodyNear(car.Owner())) return;
         hasAsked = true;
         askedAt = now;
         car.dimmedAt = LongAgo; // it was for nobody who still comes

@@ -118,7 +118,9 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
                     reason.Words(),
                     situation ? situation->sign : nullptr,
                     done.size() + costsStar,
-                    rule == Rule::Speed ? SpeedLimitAt(zone) : 0,
+                    rule != Rule::Speed ? 0
+                    : zone              ? SpeedLimitAt(zone)
+                                        : SpeedLimitHere(),
                     advice};
     if (costsStar)
         done.push_back(deed);

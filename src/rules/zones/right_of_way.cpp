@@ -46,9 +46,7 @@ void RightOfWay::JudgeInside(const Drivers& drivers)
     if (mayHoldUp && drivers.Player()->place.distance > Crosses)
     {
         mayHoldUp = false;
-        if (IsCarComing(drivers, lane) || HoldsUp(drivers, lane))
-            judge::Blame(judge::Rule::Yield, Notice::Of("Rules.RightOfWay.Broken"), nullptr,
-                         AdviceFor(drivers, {lane}));
+        if (IsCarComing(drivers, lane) || HoldsUp(drivers, lane)) Blame(drivers, {lane});
     }
     if (hasEarned) hasEarned = !HoldsUp(drivers, lane);
     constexpr float OutAgain = 6; // seconds: whoever comes later has nobody in his way
@@ -102,8 +100,7 @@ void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
                 (brakes < Crosses - Over || (player.indicates == 0 && IsAnyWayFree(drivers)));
     if (isTaken && hasToWait && !mayHoldUp)
         line.crossing ? judge::Blame(judge::Rule::People, Notice::Of("Rules.People.Broken"))
-                      : judge::Blame(judge::Rule::Yield, Notice::Of("Rules.RightOfWay.Broken"), nullptr,
-                                     AdviceFor(drivers, drivers.facts.roads.lanes[lane].next));
+                      : Blame(drivers, drivers.facts.roads.lanes[lane].next);
     else if (hasWaited && line.crossing)
         judge::Reward(KRVGameConstants::RoadSignsCoinsReward, 0, Notice::Of("Rules.People.Followed"));
     else
@@ -151,20 +148,28 @@ bool RightOfWay::IsAnyWayFree(const Drivers& drivers)
     return std::ranges::any_of(ways, [&](int way) { return !IsCarComing(drivers, way); });
 }
 
-// Without a sign one has to know who goes first. None: the sign says it.
-const char* RightOfWay::AdviceFor(const Drivers& drivers, const std::vector<int>& ways)
+// Says from where they came, and without a sign how one knows that they go first.
+void RightOfWay::Blame(const Drivers& drivers, const std::vector<int>& ways)
 {
     constexpr float Opposite = -0.7f; // cosine
     const city::RoadGraph& roads = drivers.facts.roads;
+    const char *said = "Rules.RightOfWay.Broken", *advice = nullptr;
     for (int way : ways)
     {
         const std::optional<int> its = WayOfCarThatComes(drivers, way);
         if (!its) continue;
-        const auto begins = [&](int lane) { return roads.lanes[lane].line.WayAt(0); };
-        if (glm::dot(begins(way), begins(*its)) < Opposite) return "Advice.Yield.Front";
-        if (roads.lanes[roads.lanes[way].before[0]].rule == city::Rule::RightFirst) return "Advice.Yield.Right";
+        const Vector3 own = roads.lanes[way].line.WayAt(0), other = roads.lanes[*its].line.WayAt(0);
+        const bool isFromFront = glm::dot(own, other) < Opposite, isFromRight = glm::dot(city::RightOf(own), other) < 0;
+        said = isFromFront   ? "Rules.RightOfWay.Front"
+               : isFromRight ? "Rules.RightOfWay.Right"
+                             : "Rules.RightOfWay.Left";
+        if (isFromFront)
+            advice = "Advice.Yield.Front";
+        else if (roads.lanes[roads.lanes[way].before[0]].rule == city::Rule::RightFirst)
+            advice = "Advice.Yield.Right";
+        break;
     }
-    return nullptr;
+    judge::Blame(judge::Rule::Yield, Notice::Of(said), nullptr, advice);
 }
 
 // Of one that goes first, and would have to brake for a car that enters the way now.

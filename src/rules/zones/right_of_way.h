@@ -32,7 +32,7 @@ private:
         return WayOfCarThatComes(drivers, way, within).has_value();
     }
     static std::optional<int> WayOfCarThatComes(const traffic::Drivers& drivers, int way, float within = Soon);
-    static const char* AdviceFor(const traffic::Drivers& drivers, const std::vector<int>& ways);
+    static void Blame(const traffic::Drivers& drivers, const std::vector<int>& ways);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
     static bool HoldsUp(const traffic::Drivers& drivers, int way);
 

@@ -111,6 +111,18 @@ void Traffic::MakeRoom(std::span<const Vector3> places, float metres)
         if (traffic->drivers) traffic->SendAway(places, metres);
 }
 
+void Traffic::Bring(const city::LanePlace& place, float speed)
+{
+    const Ref<Traffic> traffic = FindComponent<Traffic>();
+    if (!traffic || !traffic->drivers) return;
+    const auto unseen = std::ranges::find(traffic->members, false, &Member::isShown);
+    if (unseen == traffic->members.end()) return;
+    const int number = traffic->drivers->Add(traffic->forms[unseen->body], place);
+    if (number == city::None) return;
+    traffic->drivers->cars[number].speed = speed;
+    CityDrivers::Get().Remove(std::exchange(unseen->number, number));
+}
+
 void Traffic::SendAway(std::span<const Vector3> places, float metres)
 {
     for (size_t i = members.size(); i-- > 0;)

@@ -18,6 +18,8 @@ public:
 
     // Cars so near to one of these places are elsewhere from now on: the player is put there.
     static void MakeRoom(std::span<const Vector3> places, float metres);
+    // One that nobody sees drives there from now on, in metres per second; none where there is no room.
+    static void Bring(const city::LanePlace& place, float speed);
 
 private:
     void OnFixedStep() override;

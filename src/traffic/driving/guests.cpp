@@ -177,8 +177,9 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
     if (!guest.place) return false;
     const Lane& lane = LaneOf(guest.place.lane);
     const float front = guest.place.distance + guest.form.length / 2, left = lane.line.Length() - front;
-    const bool isAtJunction = lane.junction != None || (left < Ahead && lane.rule != Rule::Free);
-    if (isAtJunction && guest.stood < Looks) return true;
+    const bool turnsLeft = guest.indicates < 0; // and lets those from the front go first, also on a main road
+    const bool isAtJunction = lane.junction != None || (left < Ahead && (lane.rule != Rule::Free || turnsLeft));
+    if (isAtJunction && guest.stood < (turnsLeft ? Waits : Looks)) return true;
     if (guest.stood > Red) return false;
     if (left < Ahead && lane.rule == Rule::Lights)
         if (const Lane& way = LaneOf(lane.next[0]);

@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_deal.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "services/video_countdown.h"
@@ -62,7 +63,7 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
           fmt::format("{}/ {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
     Write(CarSpeed, std::to_string(car.Speed));
     Write(CarHealth, std::to_string(car.Health));
-    Write(ownCar, CurrentCar == car.CarName ? "" : OwnCarFacts());
+    Write(ownCar, car_turn::OwnCar() == car.CarName ? "" : OwnCarFacts());
     speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
     health = static_cast<float>(car.Health) / static_cast<float>(MAXHealth);
     if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!CarDeal(car).isOwn);
@@ -99,7 +100,9 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
     std::string info;
-    if (deal.offersTestDriveVideo || deal.isTestDriveReady)
+    if (isDriven && isTestDriving)
+        info = GlobalLocalisation::GetTextOrKey("Garage.Testing");
+    else if (deal.offersTestDriveVideo || deal.isTestDriveReady)
         info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
