@@ -167,7 +167,8 @@ protected:
         const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
         {
-            brought = coins - beforeDrive + KRVGameConstants::CoinsSpentOnCars - carsBefore; // with what came as the drive ended
+            brought = coins - beforeDrive + KRVGameConstants::CoinsSpentOnCars -
+                      carsBefore; // with what came as the drive ended
             std::erase_if(untold, [](const Change& change) { return change.currency->option == PriceOptions::COINS; });
         }
         if (!brought || ways.empty()) return;
