@@ -25,10 +25,10 @@
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
-SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, BluePrintEarnedText, StarCaptionText,
-             examCaption, bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X, twoX_titleImage,
-             balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel, CoinsMultiplierPanel,
-             challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
+SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, forStarsText, BluePrintEarnedText,
+             StarCaptionText, examCaption, bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X,
+             twoX_titleImage, balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel,
+             CoinsMultiplierPanel, challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
 SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
                  RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
                  OpenFreeGifts)
@@ -93,6 +93,9 @@ void InterimScreen::ShowResult()
     const LocalisableText& forStars = StarCaptionText.at(Clamp(driveResult.currentStarCount, 1, most) - 1);
     captionText->SetText((levels::IsExam() ? examCaption : forStars).FormatValue());
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
+    std::string stars; // so that one sees what a lost one costs
+    for (int i = 0; i < driveResult.currentStarCount; ++i) stars += "<sprite=UI/Icons/Star>";
+    forStarsText->SetText(GlobalLocalisation::FormatText("Result.ForStars", {stars}).value_or(""));
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }
 

@@ -18,7 +18,7 @@ public:
     // ---- The result
 
     Ref<Object> team1, team2; // the instructors, by the group that the player has chosen
-    Ref<Text> captionText, CoinsEarnedText, BluePrintEarnedText;
+    Ref<Text> captionText, CoinsEarnedText, forStarsText, BluePrintEarnedText;
     std::vector<LocalisableText> StarCaptionText = std::vector<LocalisableText>(3); // for one, two and three stars
     LocalisableText examCaption;                                                    // for a driving test
     Ref<Object> bluePrintsPanel;                                                    // where there are some
