@@ -66,7 +66,7 @@ void AIStats::OnStart()
 }
 
 // Above the car, and turned to the camera; where it would be cut by the edge of the picture, it moves in. While the middle of
-// the car is out of the picture, it would seem to be another's.
+// the car is out of the picture, it would seem to be another's; at its sides it would lie on the controls.
 void AIStats::PlaceLabel()
 {
     constexpr float Readable = 18; // metres; from farther away it is as large as from there
@@ -84,7 +84,8 @@ void AIStats::PlaceLabel()
     };
     const Vector3 middle = fromEye(YOffset / 2);
     Vector3 place = fromEye(YOffset);
-    const Vector2 beyond = glm::abs(Vector2(middle)) - edgeAt(middle.z);
+    constexpr Vector2 Free(0.7f, 1); // of the picture
+    const Vector2 beyond = glm::abs(Vector2(middle)) - edgeAt(middle.z) * Free;
     const bool isSeen = std::min(middle.z, place.z) > HalfCar && beyond.x < 0 && beyond.y < 0;
     label->SetActive(isSeen);
     if (!isSeen) return;

@@ -8,6 +8,7 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "rules/hazards/heavy_load.h"
 #include "rules/hazards/toll_booth.h"
+#include "rules/instructor/patience.h"
 #include "rules/zones/crossroads.h"
 #include "rules/zones/judge.h"
 #include "support/lesson_driver.h"
@@ -176,6 +177,9 @@ TEST_P(CareerLessons, AreWonWithTwoStarsByWhoeverDoesItRightTheSecondTime)
         Drive(wrong, [] { return !judge::deeds.empty(); });
         if (framework::DialogManager::Count() == 0) continue; // an exam, say, gives no second chance
         Press("Return");
+        const Object& car = GamePlayManager::Instance()->myCar->Owner();
+        for (const Patience* lesson : FindComponents<Patience>())
+            EXPECT_TRUE(!lesson->leader || car.ToLocal(lesson->leader->Position()).z > 20) << "nobody to stay behind";
         Drive({});
         EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
         EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 2) << where;

@@ -49,6 +49,10 @@ protected:
             for (const Collider* found : physics::OverlapSphere(bay.Owner().ToWorld({along, 1, 0}), Width))
                 if (!found->isTrigger && !found->Owner().HasTag("street"))
                     ADD_FAILURE() << found->Owner().Path() << " stands in the bay";
+        constexpr float Near = 4; // metres
+        for (const city::Bay& other : roads->bays)
+            EXPECT_FALSE(other.isKeptFree && glm::distance(other.position, bay.Owner().Position()) < Near)
+                << "the bus stops there, say";
     }
 
     void ExpectWayThrough(const GamePlayManager& level) const

@@ -130,6 +130,18 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEachAsTheyWereToldWithTheStarsTheyHa
     EXPECT_TRUE(costsStar("Third"));
 }
 
+TEST_F(ResultsTest, WhoeverFailsTheDrivingTestReadsAllThatCounted)
+{
+    using judge::Rule;
+    for (const auto& [rule, said] :
+         {std::pair(Rule::SeatBelt, "The belt!"), {Rule::Blinkers, "The signal!"}, {Rule::Crash, "The post!"}})
+        judge::Blame(rule, Notice::Plain(said)), Seconds(2);
+    judge::hasLostLevel = true;
+    Lose(20);
+    for (const char* told : {"The belt.", "The signal.", "The post."}) EXPECT_TRUE(ui::Shows(told)) << told;
+    EXPECT_FALSE(Says("Lost.Damage"));
+}
+
 TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
 {
     const auto praise = [](const char* key) { judge::Reward(0, 0, Notice::Of(key)); };

@@ -88,11 +88,12 @@ TEST_F(RaceLadder, LetsPayForACupWhichPaysItsWinnerOnce)
     EXPECT_EQ(gameMode, GameMode::Challenge);
 
     drive::Ended(true);
+    const int prize = currentRaceModeData->PrizeValue();
     for (int visit = 0; visit < 2; ++visit)
     {
         scenes::Load("RaceEnd");
         Seconds(0.5f);
-        EXPECT_EQ(ScoreManager::GetCoinBalance(), 60);
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), prize);
     }
 }
 

@@ -62,7 +62,7 @@ class Game:
         self.cards = list(read("resources/scratchdata.json")["scratchdata"]["items"].values())
         self.crate_cars = re.findall(r'"(\w+)"', find(r"Rewardedcars\{([^}]*)", ROOT / "src/ui/rewards/crate_manager.h"))
         self.ride_metres = [int(metres) for place in table("places") for metres in place["drop_metres"].split()]
-        self.metres_for_belt = int(find(r"Enough = (\d+)", ROOT / "src/play/hud/hud_controls.cpp"))
+        self.metres_for_belt = int(find(r"Enough = (\d+)", ROOT / "src/play/level/cockpit.cpp"))
         self.read_lessons()
         self.read_races()
         self.read_cars()

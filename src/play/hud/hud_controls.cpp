@@ -13,6 +13,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
+#include "races/race_mode.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -130,6 +131,9 @@ void UIManager::Honk()
     if (auto* rig = LevelController::Instance()->myCar->Get<Cars>()) rig->Honk();
 }
 
+// That of a cup: others are left without a question.
+static bool HasRaceToBegin() { return LevelController::Instance()->currentGameState == AllGameStates::WAITING; }
+
 static bool IsRaceLost()
 {
     const auto standings = RaceStandings::Instance();
@@ -141,7 +145,8 @@ void UIManager::Pause()
     if (gameMode == GameMode::Challenge)
     {
         if (RaceExitPopup) return;
-        const char* question = IsRaceLost()          ? "RaceExitPopup.Lost"
+        const char* question = HasRaceToBegin()      ? "RaceExitPopup.Before"
+                               : IsRaceLost()        ? "RaceExitPopup.Lost"
                                : currentRaceModeData ? "RaceExitPopup.Cup" // which was paid for
                                                      : "RaceExitPopup.Message";
         RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
@@ -175,6 +180,7 @@ void UIManager::GoToRaceSelect(DialogInstance& dialog)
     const bool leaves = dialog.DialogResult == DialogResultType::Yes;
     AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
     if (!leaves) return;
+    if (HasRaceToBegin() && currentRaceModeData) currentRaceModeData->PaidEntries() = 1;
     if (IsRaceLost()) return void(LevelController::Instance()->currentGameState = AllGameStates::GAMEEND);
     if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
     EndLevelEvent().Customisation().Balances().Send("abondon_pause");

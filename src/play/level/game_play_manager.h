@@ -50,7 +50,7 @@ public:
     void CheckParkingSpotType(int parkingNo) override;
     void ShowCompass(bool show) override;
     std::vector<const Object*> GoalsAhead() const override;
-    bool PutBack(Vector3 before, float metres) override { return wayCome.PutBack(*myCar, before, metres); }
+    bool PutBack(Vector3 before, float metres) override;
 
     std::string LoanedVehicleName; // the car that the level lends; empty: the player's own
 

@@ -318,6 +318,12 @@ bool GamePlayManager::IsHeldFast()
     return true;
 }
 
+bool GamePlayManager::PutBack(Vector3 before, float metres)
+{
+    putBackAt = time::Now();
+    return wayCome.PutBack(*myCar, before, metres);
+}
+
 // A little behind, as the car has come. Who has driven far beside the road gets onto the nearest one.
 void GamePlayManager::BackOntoRoad()
 {

@@ -31,7 +31,8 @@ using KRVFirebaseEventsManager::LevelEvent;
 SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, nextAfterLoss, NextLevelButtonText,
              ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
              FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, BrokenRule,
-             LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel, PoGoPanel, pogoRawImage, licence, scratchCard)
+             examRules, LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel, PoGoPanel, pogoRawImage, licence,
+             scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -177,7 +178,8 @@ void GameOverPanel::SetupLeftPanel()
     LoseTitle->SetActive(!IsFirstLessonLost());
     FirstLoseTitle->SetActive(IsFirstLessonLost());
     LoseText->Owner().SetActive(!judge::hasLostLevel);
-    BrokenRule->SetActive(judge::hasLostLevel);
+    BrokenRule->SetActive(judge::hasLostLevel && !levels::IsExam());
+    examRules->SetActive(judge::hasLostLevel && levels::IsExam());
     TripOverPanel->SetActive(isTrip);
 }
 
@@ -193,8 +195,10 @@ const LocalisableText& GameOverPanel::LossReason() const
 void GameOverPanel::SetLocalisedTexts()
 {
     const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
-    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
-        (isLast ? ContinueButtonText : NextLevelButtonText).GetValue());
+    const std::string races = GlobalLocalisation::GetTextOrKey("W3.Name"); // it leads to their list
+    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(chapterMode == ChapterMode::Challenge ? races
+                                                                : isLast ? ContinueButtonText.GetValue()
+                                                                         : NextLevelButtonText.GetValue());
     for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 

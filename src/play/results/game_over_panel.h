@@ -43,6 +43,7 @@ public:
     Ref<Text> LoseText, TripOverText;
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
     Ref<Object> BrokenRule; // in place of LoseText, where the lesson was about it
+    Ref<Object> examRules;  // the same after a driving test, which counts several
     Ref<Object> LoseTitle, FirstLoseTitle;
     LocalisableText FirstLoseMessage; // of the first lessons, where no car breaks
 

@@ -193,7 +193,9 @@ void MainParker::Ask(const Notice& notice)
 
 void MainParker::CarLeft()
 {
-    if (--checks == 0) hasAsked = false;
+    if (--checks != 0) return;
+    hasAsked = false;
+    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->Interrupt();
 }
 
 // The bay's own axis lies across it.

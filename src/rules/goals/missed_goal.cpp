@@ -1,6 +1,7 @@
 #include "rules/goals/missed_goal.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "guidance/dynamic_arrow_controller.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
@@ -10,7 +11,7 @@
 
 SCENE_FIELDS(MissedGoal)
 
-static constexpr float PutBack = 8; // seconds, after a mistake
+static constexpr float Reads = 5; // seconds, what he has just done wrong
 
 void MissedGoal::OnCreate() { DynamicArrowController::PathFound.Add(this, &MissedGoal::Tell); }
 
@@ -27,7 +28,7 @@ bool MissedGoal::SeesArrows()
 
 Routine MissedGoal::TellLater()
 {
-    co_await Until([] { return !judge::HasErred(PutBack); });
+    co_await Until([] { return !judge::HasErred(Reads); });
     isWaiting = false;
     Tell();
 }
@@ -38,7 +39,9 @@ void MissedGoal::Tell()
     constexpr float Beside = 20; // metres from the road
     const auto level = LevelController::Instance();
     if (DynamicArrowController::Detour < Missed || !level || level->currentParkingspot.Get() != &Owner()) return;
-    if (judge::HasErred(PutBack)) // he may be on his way again, or hear something else
+    constexpr double Again = 20; // seconds, in which whoever was put back is on the same way again
+    if (time::Now() - level->putBackAt < Again) return;
+    if (judge::HasErred(Reads))
     {
         if (!std::exchange(isWaiting, true)) StartRoutine(TellLater());
         return;

@@ -1,6 +1,6 @@
 #include "rules/instructor/patience.h"
 
-#include "core/state/progress.h"
+#include "city/road_graph.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
@@ -16,8 +16,8 @@
 
 #include <numeric>
 
-SCENE_FIELDS(Patience, rule, about, mistakes, back, praise, others)
-SCENE_FIELDS(ForgivesOnce, endsByCrash)
+SCENE_FIELDS(Patience, rule, about, mistakes, back, praise, others, leader)
+SCENE_FIELDS(ForgivesOnce)
 
 namespace
 {
@@ -179,6 +179,20 @@ void Patience::SetUpAgain()
         thing->Destroy();
         spare->SetActive(!HasBegun(*spare) && !IsJustBehind(*spare));
     }
+    BringLeader();
+}
+
+// It begins anew where it is switched on.
+void Patience::BringLeader()
+{
+    constexpr float Ahead = 35; // metres
+    const city::RoadGraph* roads = city::RoadGraph::Current();
+    if (!leader || !roads) return;
+    const Object& car = *PlayerCar();
+    const city::LanePlace place = roads->Ahead(roads->NearestLane(car.Position(), car.Forward()), Ahead);
+    leader->SetActive(false);
+    leader->SetPlace(roads->PositionOf(place), LookRotation(roads->WayOf(place)));
+    leader->SetActive(true);
 }
 
 void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }
@@ -186,6 +200,5 @@ void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }
 void ForgivesOnce::OnCreate()
 {
     const auto* lesson = FindComponent<Patience>();
-    const bool forgives = lesson && !lesson->IsExaminer() && lesson->mistakes == 2;
-    Owner().SetActive(forgives && KRVGameConstants::IsInFirstLessons() == endsByCrash);
+    Owner().SetActive(lesson && !lesson->IsExaminer() && lesson->mistakes == 2);
 }

@@ -21,6 +21,8 @@ public:
     LocalisableText praise;          // for the result, which names it first; none: what is said behind the situation
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
 
+    Ref<Object> leader; // a car that drives before the player, and does so again
+
     bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
 
 private:
@@ -36,6 +38,7 @@ private:
     void TryAgain();
     void Keep(Object& thing);
     void SetUpAgain();
+    void BringLeader();
     void Lose();
 
     struct Kept
@@ -57,9 +60,6 @@ private:
 class ForgivesOnce : public Component
 {
     COMPONENT(ForgivesOnce)
-
-public:
-    bool endsByCrash = false; // as the first lessons do, in which the car takes no harm
 
 private:
     void OnCreate() override;

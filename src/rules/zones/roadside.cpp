@@ -9,8 +9,9 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/speed.h"
 
-SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, isStrict)
+SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, isStrict, most)
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
 SCENE_FIELDS(AssignRoadSignName, signIndex)
 
@@ -19,6 +20,7 @@ void RoadsignFollowDetect::OnEnable() { begun = time::Now(); }
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other) || !isRoadSignFollowed || !ComesForward(Owner())) return;
+    if (most > 0 && PlayerVelocity() * ShownSpeed(1) > static_cast<float>(most)) return;
     if (isStrict && judge::HasErred(static_cast<float>(time::Now() - begun))) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(NotificationMessage));
     Owner().SetActive(false);

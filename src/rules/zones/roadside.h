@@ -15,6 +15,8 @@ public:
     bool isStrict =
         false; // no praise either once another rule was broken, or the object was hit, since it was switched on
 
+    int most = 0; // as the speedometer shows it: no praise for whoever is faster; 0: any
+
     void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for OneWay.OnBreakingSignal
 
 private:

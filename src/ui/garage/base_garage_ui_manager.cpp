@@ -102,8 +102,10 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     std::string info;
     if (isDriven && isTestDriving)
         info = GlobalLocalisation::GetTextOrKey("Garage.Testing");
-    else if (deal.offersTestDriveVideo || deal.isTestDriveReady)
-        info = GlobalLocalisation::FormatText("Garage.TestDriveInfo", {levels}).value_or("");
+    else if (deal.offersTestDriveVideo)
+        info = GlobalLocalisation::GetTextOrKey("Garage.TestDriveOffer");
+    else if (deal.isTestDriveReady)
+        info = GlobalLocalisation::GetTextOrKey("Garage.TestDriveInfo");
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     else if (deal.isOwn)

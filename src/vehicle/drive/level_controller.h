@@ -53,4 +53,5 @@ public:
     virtual bool HasPointToLose() const { return false; } // in a race: nobody has less than nothing
     // The player's car, so many metres before a place on the way that it has come. False where there is no room.
     virtual bool PutBack(Vector3 /*before*/, float /*metres*/) { return false; }
+    double putBackAt = -1000; // seconds
 };
