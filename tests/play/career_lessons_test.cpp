@@ -259,27 +259,24 @@ TEST_F(DrivenLesson, AStalledLearnerIsPassedBySignallingAndChangingLanes)
 }
 
 // In a lesson about it, and in a driving test.
-TEST_F(DrivenLesson, WhoeverHonksAtAStalledLearnerIsToldSoAndNotPraised)
+TEST_F(DrivenLesson, WhoeverHonksAtALearnerOrAtDucksIsToldSoAndNotPraised)
 {
-    const auto says = [](const char* key) {
-        const std::string text = LocalisableText::CreateLocalised(key).GetValue();
-        return ui::Shows(text::ToUpper(text, "en"));
-    };
-    for (const int number : {26, 54})
+    const auto text = [](const std::string& key) { return LocalisableText::CreateLocalised(key).GetValue(); };
+    for (const auto& [number, name] : {std::pair(26, "StallingLearner"), {54, "StallingLearner"}, {23, "DuckFamily"}})
     {
         Begin(number, true);
-        const Object& learner = *FindObject("/StallingLearner");
-        const auto ahead = [&] { return learner.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z; };
+        const Object& situation = *FindObject(name);
+        const std::string key = fmt::format("Situation.{}.", name);
+        const auto ahead = [&] { return situation.ToLocal(GamePlayManager::Instance()->myCar->Owner().Position()).z; };
         bool isPraised = false;
         Drive({}, [&] {
             const bool isBehind = ahead() > -8 && ahead() < 0;
             input::SendKey("H", isBehind && static_cast<int>(time::Now()) % 3 == 0); // again and again
-            isPraised |= says("Situation.StallingLearner.Kept");
-            return ahead() > 40 || (number == 26 && !judge::deeds.empty());
+            isPraised |= ui::Shows(text::ToUpper(text(key + "Kept"), "en"));
+            return ahead() > 40 || (number != 54 && !judge::deeds.empty());
         });
         ASSERT_EQ(judge::deeds.size(), 1) << where;
-        EXPECT_EQ(judge::deeds[0].said,
-                  LocalisableText::CreateLocalised("Situation.StallingLearner.Honked").GetValue());
+        EXPECT_EQ(judge::deeds[0].said, text(key + "Honked"));
         EXPECT_FALSE(isPraised);
     }
 }

@@ -91,12 +91,13 @@ void Drivers::Announce(Guest& guest)
     constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
     guest.letIn = IsToBeLetIn(guest) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
     if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
+    const bool waitsToTurn = guest.indicates < 0 && lane.rule == Rule::Free && guest.idle == 0;
     const LanePlace place = lane.junction != None ? SignalledPlace(guest) : guest.place;
     if (lane.junction != None)
         junctions[lane.junction].uses.insert(junctions[lane.junction].uses.begin(),
                                              {None, place.lane, guest.form.length, place.distance - half, Never});
     else if (guest.letIn > 0 ||
-             ((guest.stood < SetsOffWithin || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
+             ((guest.stood < SetsOffWithin || waitsToTurn || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
                TurnsGreen(guest.place.lane, time, time + SetsOffWithin)) &&
               SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
         // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
