@@ -14,6 +14,7 @@
 #include "engine/ui/image.h"
 #include "rules/goals/missed_goal.h"
 #include "rules/player_car.h"
+#include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/controls/way_back.h"
 #include "vehicle/drive/driving_hud.h"
@@ -247,6 +248,7 @@ void MainParker::Report()
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
     const bool isHalfOut = !isLast && HasWheelOutside();
     if (isHalfOut) drive::HasFlaw("Rules.Park.HalfOut");
+    if (reverseDirection) judge::NameFirst(Notice::Of("Rules.Park.BackedIn"));
     const LocalisableText told = isLast      ? LastMessage
                                  : isHalfOut ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
                                              : NotificationMessage;

@@ -34,8 +34,10 @@ const std::map<Rule, const char*> SignOf{{Rule::Any, "UI/Icons/Finish"},
 Advice::Advice(const judge::Deed& deed) : sign(deed.sign), isIcon(false), text(deed.said), inFull(deed.said)
 {
     if (sign) return;
-    const std::string picture =
-        deed.limit > 0 ? fmt::format("Pictures/Signs/Speed{}", deed.limit) : SignOf.at(deed.rule);
+    const bool isWithoutSigns = deed.advice && std::string_view(deed.advice) == "Advice.Yield.Right";
+    const std::string picture = deed.limit > 0   ? fmt::format("Pictures/Signs/Speed{}", deed.limit)
+                                : isWithoutSigns ? "Pictures/Signs/Crossroads"
+                                                 : SignOf.at(deed.rule);
     sign = resources::Load<engine::Sprite>(picture);
     isIcon = picture.starts_with("UI/Icons");
     const std::string key = deed.advice ? deed.advice : fmt::format("Advice.{}", EnumName(deed.rule));
