@@ -77,6 +77,8 @@ void MainParker::OnFrame()
     ShowIfNext();
     rests = PlayerCar() && PlayerVelocity() < RestingSpeed ? rests + time::Delta() : 0;
     AskOnceWayOutIsFree();
+    constexpr float Again = 8; // seconds: who still stands there hasn't read it, or has forgotten
+    if (std::fmod(rests, Again) < time::Delta() && rests > Turning) hasAsked = false;
     if (!_checkpoint) AskAllTheWayIn();
     const Camera* camera = _checkpoint && myCheckPoint ? Camera::Main() : nullptr;
     if (camera && time::Scale() >= 0.8f) TurnFlag(camera->Owner().Position());
