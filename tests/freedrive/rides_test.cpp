@@ -9,6 +9,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/ui/interface.h"
+#include "freedrive/pass/entry_pass.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/places/main_parker_point.h"
 #include "freedrive/rides/free_drive_game_manager.h"
@@ -458,6 +459,9 @@ TEST_F(Rides, LeadBackToSomebodyWhoWasPassed)
 TEST_F(Rides, EndWithTheirTimeOnlyWhereThePlayerSaysSo)
 {
     Begin();
+    KRVGameConstants::coinsEarned_OpenWorld = KRVGameConstants::bluePrintsEarned_Openworld =
+        40; // the panel has much to say
+    entry_pass::StartTimer();
     FindComponent<FreeDriveGameplayIntervalManager>()->countDownTimer = 1;
     ASSERT_TRUE(WaitFor(TimeUp));
     Seconds(0.5f);
