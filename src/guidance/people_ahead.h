@@ -11,13 +11,14 @@ namespace people_ahead
 
 inline std::vector<engine::Vector3> places;
 
-// So near before the car that it has to wait for them.
-inline bool AreBefore(const engine::Object& car)
+// So near before the car that it has to wait for them, if it drives on so many metres.
+inline bool AreBefore(const engine::Object& car, float way)
 {
-    constexpr float Far = 30, Beside = 8; // metres
+    constexpr float Most = 30, Beside = 8; // metres
+    const float far = std::min(way, Most);
     return std::ranges::any_of(places, [&](engine::Vector3 person) {
         const engine::Vector3 there = car.ToLocal(person);
-        return there.z > 0 && there.z < Far && std::abs(there.x) < Beside;
+        return there.z > 0 && there.z < far && std::abs(there.x) < Beside;
     });
 }
 

@@ -35,7 +35,8 @@ void Compass::OnLateFrame()
         glm::distance(city::Flat(target.Position()), city::Flat(level->myCar->Owner().Position())) < Inside;
     const bool isNear = glm::length(way) < Near && !(isAhead && goal && goal->_checkpoint);
     const bool isNeeded = !isThere && (isNear || !road || !road->IsGuiding());
-    const bool waits = people_ahead::AreBefore(level->myCar->Owner());
+    const float left = isNear && isAhead ? glm::length(way) : std::numeric_limits<float>::infinity();
+    const bool waits = people_ahead::AreBefore(level->myCar->Owner(), left);
     for (Object* mark : Owner().Children()) mark->SetActive(isNeeded && waits == (mark->name == "Stop"));
     const Vector3 there = waits ? Owner().Position() + level->myCar->Owner().Forward() : target.Position();
     Owner().LookAt({there.x, Owner().Position().y, there.z});
