@@ -66,8 +66,11 @@ bool RightOfWay::IsLetIn(const Drivers& drivers) const
 {
     constexpr float Patience = 3; // seconds
     const Guest& player = *drivers.Player();
-    if (drivers.facts.roads.lanes[lane].junction == city::None)
-        return player.letIn > 0 && IsSomebodyStopping(drivers) && !IsTaken(drivers, {});
+    constexpr float Across = 6; // seconds, to see it and to get out of the way
+    const city::Lane& on = drivers.facts.roads.lanes[lane];
+    if (on.junction == city::None)
+        return player.letIn > 0 && IsSomebodyStopping(drivers) && !IsTaken(drivers, {}) &&
+               std::ranges::none_of(on.next, [&](int way) { return IsCarComing(drivers, way, Across); });
     return player.stood > Patience && player.letsWalk == 0 && HoldsUp(drivers, lane) && !IsCarComing(drivers, lane);
 }
 

@@ -66,8 +66,8 @@ void RaceModeButton::Initialise() const
     const auto format = [](const char* key, int coins) {
         return LocalisableText::CreateLocalised(key).FormatValue({coins});
     };
-    const std::string prizes =
-        fmt::format("{} + {}", ChallengeData::PrizeOf(race), mode.PrizeValue()); // as they are paid
+    const std::string prizes = fmt::format("{} + <sprite=UI/Icons/Trophy> {}", ChallengeData::PrizeOf(race),
+                                           mode.PrizeValue()); // as they are paid
     PrizeValue->SetText(GlobalLocalisation::FormatText("Race.Prize", {prizes}).value_or(""));
     const bool isPaid = mode.PaidEntries() > 0;
     CoinValue->SetText(format("Race.Entry", isPaid ? 0 : mode.CoinsRequired()));
