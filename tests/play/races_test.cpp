@@ -23,7 +23,6 @@
 #include "vehicle/characters/person.h"
 
 #include <numeric>
-#include <regex>
 
 using namespace KRVGameConstants;
 
@@ -289,15 +288,12 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     ScoreManager::SetCoinBalance(100);
     ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
     ASSERT_TRUE(WaitUntil([] { return FindObject("/Challenge/SundayCup/Prize/Amount") != nullptr; }));
-    const auto sum = [](const char* path) { // "Prize: 200 + 60"
+    const auto number = [](const char* path) { // behind its name
         const std::string& text = FindObject(path)->Get<Text>()->text;
-        static const std::regex number("[0-9]+");
-        int all = 0;
-        for (std::sregex_iterator found(text.begin(), text.end(), number), none; found != none; ++found)
-            all += std::stoi(found->str());
-        return all;
+        return std::stoi(text.substr(text.find_first_of("0123456789")));
     };
-    const int prize = sum("/Challenge/SundayCup/Prize/Amount"), entry = sum("/Challenge/SundayCup/Enter/Label");
+    const int prize = number("/Challenge/SundayCup/Prize/Amount");
+    const int entry = number("/Challenge/SundayCup/Enter/Label");
     ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
     ASSERT_TRUE(Tap("/Intro/Panel/Start"));
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));

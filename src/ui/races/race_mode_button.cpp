@@ -66,9 +66,8 @@ void RaceModeButton::Initialise() const
     const auto format = [](const char* key, int coins) {
         return LocalisableText::CreateLocalised(key).FormatValue({coins});
     };
-    const std::string prizes = fmt::format("{} + <sprite=UI/Icons/Trophy> {}", ChallengeData::PrizeOf(race),
-                                           mode.PrizeValue()); // as they are paid
-    PrizeValue->SetText(GlobalLocalisation::FormatText("Race.Prize", {prizes}).value_or(""));
+    const int prize = ChallengeData::PrizeOf(race) + mode.PrizeValue(); // the cup's comes on top of the race's own
+    PrizeValue->SetText(format("Race.Prize", prize));
     const bool isPaid = mode.PaidEntries() > 0;
     CoinValue->SetText(format("Race.Entry", isPaid ? 0 : mode.CoinsRequired()));
     VideoValue->Owner().Parent()->SetActive(!isPaid);
