@@ -35,7 +35,7 @@ public:
     void UpdateDamage() override {}
     float WheelAngle() const override { return 0; }
     void UpdateSpeed(float) override {}
-    bool OfferRevive() override { return false; }
+    bool OfferRevive(std::function<void(bool)> /*answered*/) override { return false; }
     void ShowOnScreenUI() override {}
     void HideOnScreenUI() override {}
     void HidePedals() override {}

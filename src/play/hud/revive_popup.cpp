@@ -17,7 +17,6 @@
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
-#include "play/level/game_play_manager.h"
 #include "play/results/car_offer_panel.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -109,8 +108,7 @@ void ShowRevivePopup::ReviveNow()
 
 void ShowRevivePopup::DriveOn()
 {
-    if (const auto level = GamePlayManager::Instance()) level->Revive();
-    if (const auto hud = UIManager::Instance()) hud->ShowOnScreenUI(), hud->UpdateDamage();
+    if (const auto hud = UIManager::Instance()) hud->reviveAnswered(true), hud->ShowOnScreenUI(), hud->UpdateDamage();
     Close();
 }
 
@@ -123,7 +121,7 @@ void ShowRevivePopup::Skip()
     CountRide("tap", "skip");
     CountAbandonedRide("revive_screen_quit_button");
     Close();
-    if (const auto level = GamePlayManager::Instance()) level->GiveUp();
+    if (const auto hud = UIManager::Instance()) hud->reviveAnswered(false);
 }
 
 void ShowRevivePopup::Replay()
@@ -142,8 +140,9 @@ bool ShowRevivePopup::RestartInOfferedCar()
 
 // ---- The display offers it, and then shows the controls again
 
-bool UIManager::OfferRevive()
+bool UIManager::OfferRevive(std::function<void(bool goesOn)> answered)
 {
+    reviveAnswered = std::move(answered);
     const auto popup = ShowRevivePopup::ForThisDrive();
     if (popup) popup->Show();
     return popup;
@@ -165,9 +164,7 @@ void UIManager::ReviveVehicle()
 
     const auto pause = PauseWindow::Instance();
     if (pause && pause->DialogInstance && pause->DialogInstance->IsShown) pause->Resume();
-    const auto level = GamePlayManager::Instance();
-    if (!level) return;
-    level->Revive();
+    reviveAnswered(true);
     ShowOnScreenUI();
     UpdateDamage();
     if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);

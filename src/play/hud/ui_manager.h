@@ -68,8 +68,9 @@ public:
 
     // ---- A lost drive (revive_popup.cpp)
 
-    bool OfferRevive() override;
+    bool OfferRevive(std::function<void(bool goesOn)> answered) override;
     void ReviveVehicle(); // a video has paid for it
+    std::function<void(bool goesOn)> reviveAnswered;
 
     // ---- Notices (hud_notices.cpp)
 

@@ -243,7 +243,10 @@ void GamePlayManager::EndLost()
     const bool isWhole = IsInFirstLessons() && currentDamage > 0;
     const bool isFinal = driveResult.gameOverByBrakefailRunway || judge::hasLostLevel || isWhole;
     const auto hud = DrivingHud::Instance();
-    if (isFinal || !hud || !hud->OfferRevive()) GiveUp();
+    const auto answered = [level = Ref(*this)](bool goesOn) {
+        if (level) goesOn ? level->Revive() : level->GiveUp();
+    };
+    if (isFinal || !hud || !hud->OfferRevive(answered)) GiveUp();
 }
 
 void GamePlayManager::GiveUp()

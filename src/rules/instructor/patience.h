@@ -20,8 +20,7 @@ public:
     float back = 0;
     LocalisableText praise;          // for the result, which names it first; none: what is said behind the situation
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
-
-    Ref<Object> leader; // a car that drives before the player, and does so again
+    Ref<Object> leader;              // a car that drives before the player, and does so again
 
     bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
 

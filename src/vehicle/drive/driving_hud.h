@@ -29,8 +29,9 @@ public:
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
     virtual void HideOnScreenUI() = 0;
-    virtual bool OfferRevive() = 0; // false where there is no way to go on
-    virtual void HidePedals() = 0;  // the driver can only steer, to the end of the level
+    // Whether a lost drive goes on: the driver answers later. False where there is no way to.
+    virtual bool OfferRevive(std::function<void(bool goesOn)> answered) = 0;
+    virtual void HidePedals() = 0; // the driver can only steer, to the end of the level
     // The panel that explains the controls in the very first drive; ends it when it shows.
     virtual void EndFirstDriveTutorial() = 0;
 };
