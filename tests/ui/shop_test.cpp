@@ -6,6 +6,7 @@
 #include "economy/scratch/scratch_cards.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
+#include "engine/ui/scratch_cover.h"
 #include "support/purse_test.h"
 #include "ui/navigation/back_button.h"
 #include "ui/store/shop_menu.h"
@@ -126,10 +127,15 @@ TEST_F(ShopTest, WhoeverLeavesACardHalfScratchedFindsTheSameOne)
     Press("/Store/Tabs/Coins");
     Seconds(1);
     const std::string prize = open();
+    const auto foil = [] { return FindObject(Foil)->Get<ScratchCover>(); };
+    foil()->Rub({-100, 0}, {100, 0});
+    const float rubbed = foil()->Progress();
+    ASSERT_GT(rubbed, 0);
     for (int i = 0; i < 8; ++i)
     {
         Press(Setup + std::string("/Close"));
         EXPECT_EQ(open(), prize);
+        EXPECT_EQ(foil()->Progress(), rubbed);
     }
     EXPECT_EQ(Owned(), Balances{});
 }

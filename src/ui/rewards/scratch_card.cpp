@@ -103,7 +103,8 @@ void ScratchCardManagerUI::Next()
     TimeRemainingPanel->SetActive(!hasCard);
     keysText->SetText(GlobalLocalisation::FormatText("Scratch.Buy", {scratch_cards::Price().count}).value_or(""));
     title->SetText(GlobalLocalisation::GetTextOrKey(hasCard ? "Scratch.Title" : "Scratch.NoCard"));
-    if (hasCard) CreateScratchCard();
+    const bool isBegun = !isProgressDone && prizeWon.prizeName == scratch_cards::prizeDrawn.Get();
+    if (hasCard && !isBegun) CreateScratchCard(); // a half scratched one lies as it was left
 }
 
 void ScratchCardManagerUI::CreateScratchCard()
