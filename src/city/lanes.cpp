@@ -67,10 +67,7 @@ void GraphMaker::AddLanes(const StreetPiece& piece)
     {
         if (back && street.IsOneWay()) continue;
         std::vector<int>& list = back ? own.back : own.forward;
-        const auto& node = network.nodes[back ? piece.from : piece.to];
-        const int number = static_cast<int>(&piece - network.pieces.data());
-        const auto arm = std::ranges::find_if(
-            node.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
+        const Arm& arm = network.EndOf(piece, back);
         for (int i = 0; i < street.lanes; ++i)
         {
             const Curve line = piece.line.Beside(LaneOffset(street, i, back));
@@ -81,10 +78,10 @@ void GraphMaker::AddLanes(const StreetPiece& piece)
             lane.speedLimit = street.speed;
             lane.street = piece.street;
             lane.isTram = street.kind == StreetKind::Tram;
-            lane.rule = arm->rule;
+            lane.rule = arm.rule;
             lane.stopLine = lane.line.Length();
             if (lane.rule != Rule::Free && lane.rule != Rule::RightFirst)
-                lane.stopLine -= StreetNetwork::StopLineOf(*arm) + 0.5f;
+                lane.stopLine -= StreetNetwork::StopLineOf(arm) + 0.5f;
         }
         for (int i = 0; i + 1 < street.lanes; ++i)
         {

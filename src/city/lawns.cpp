@@ -160,7 +160,7 @@ void PlanPatches(const CityMap& map, const Plants& add)
     }
 }
 
-// Neither a parking bay nor a path takes up that length of the roadside.
+// No parking bay, crosswalk or path takes up that length of the roadside.
 bool IsVergeFree(const CityMap& map, const StreetPiece& piece, float side, float at, Vector3 kerb)
 {
     const float end = at + VergeLength;
@@ -168,6 +168,8 @@ bool IsVergeFree(const CityMap& map, const StreetPiece& piece, float side, float
     return std::ranges::none_of(
                piece.bays,
                [&](const BayRow& row) { return row.side == side && row.Begin() < end && row.End() > at; }) &&
+           std::ranges::none_of(map.network.WaysOverGreen(piece),
+                                [&](Vector2 way) { return way.x < end && way.y > at; }) &&
            std::ranges::none_of(map.plan.paths, [&](const Path& path) {
                return Flattened(path.points).NearestTo(kerb).apart < (path.width + VergeLength) / 2;
            });

@@ -173,17 +173,15 @@ void Furnisher::AddSignsFor(const StreetPiece& piece, bool back)
     if (!from.isRoundabout || !street.IsClosed()) AddLimits(piece, back, from);
     if (to.isRoundabout && !street.IsClosed()) AddSign(piece, back ? end + 9 : end - 9, back, "Roundabout");
 
-    const int number = static_cast<int>(&piece - map.network.pieces.data());
-    const auto arm =
-        std::ranges::find_if(to.arms, [&](const Arm& each) { return each.piece == number && each.atStart == back; });
+    const Rule rule = map.network.EndOf(piece, back).rule;
     const bool hasRails = std::ranges::any_of(
         to.arms, [&](const Arm& each) { return map.network.StreetOf(each).kind == StreetKind::Tram; });
-    if (arm->rule == Rule::Lights) signs.push_back({end, back}); // as good as one
+    if (rule == Rule::Lights) signs.push_back({end, back}); // as good as one
     if (hasRails)
         AddSign(piece, end, back, "RailCrossing");
-    else if (arm->rule == Rule::Stop)
+    else if (rule == Rule::Stop)
         AddSign(piece, end, back, "Stop");
-    else if (arm->rule == Rule::Yield)
+    else if (rule == Rule::Yield)
         AddSign(piece, end, back, "Yield");
 }
 

@@ -30,7 +30,6 @@ public:
 
 private:
     void AddRoad(const StreetPiece& piece);
-    const Arm& EndOf(const StreetPiece& piece, bool atStart) const;
     bool HasLine(const Arm& arm) const;
     float ReachOf(const Arm& arm) const;
     float AddEnd(const StreetPiece& piece, bool atStart);
@@ -107,13 +106,6 @@ void StreetBuilder::Lay(const StreetPiece& piece, float from, float to, const st
     Sweep(piece, from, to, {done, 0}, {street.Half(), 0}, ground);
 }
 
-const Arm& StreetBuilder::EndOf(const StreetPiece& piece, bool atStart) const
-{
-    const int number = static_cast<int>(&piece - network.pieces.data());
-    return *std::ranges::find_if(network.nodes[atStart ? piece.from : piece.to].arms,
-                                 [&](const Arm& each) { return each.piece == number && each.atStart == atStart; });
-}
-
 bool StreetBuilder::HasLine(const Arm& arm) const
 {
     return arm.rule != Rule::Free && arm.rule != Rule::RightFirst && network.StreetOf(arm).kind != StreetKind::Tram;
@@ -129,7 +121,7 @@ float StreetBuilder::ReachOf(const Arm& arm) const
 // Stripes and the line to wait at; answers how far from the junction they reach.
 float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
 {
-    const Arm& arm = EndOf(piece, atStart);
+    const Arm& arm = network.EndOf(piece, atStart);
     const Street& street = network.StreetOf(piece);
     const float length = piece.line.Length();
     auto lay = [&](float from, float to, const std::vector<Mark>& marks) {
@@ -137,7 +129,7 @@ float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
     };
     const bool hasLine = HasLine(arm);
     const float lineFrom = StreetNetwork::StopLineOf(arm), lineTo = ReachOf(arm);
-    if (lineTo == 0 || length < lineTo + ReachOf(EndOf(piece, !atStart))) return 0;
+    if (lineTo == 0 || length < lineTo + ReachOf(network.EndOf(piece, !atStart))) return 0;
     if (arm.hasCrossing)
     {
         lay(0, StreetNetwork::StripesFrom, {});
@@ -168,7 +160,7 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
     const Street& street = network.StreetOf(piece);
     const float length = piece.line.Length();
     const float start = AddEnd(piece, true), end = length - AddEnd(piece, false);
-    constexpr float Approach = 16, HalfCrossing = 1.75f;
+    constexpr float Approach = 16, HalfCrossing = StreetNetwork::HalfCrossing;
     const float room = (end - start) / 2;
     const float solidTo = start + (start > 0 ? std::min(Approach, room) : 0);
     const float solidFrom = end - (end < length ? std::min(Approach, room) : 0);
@@ -239,25 +231,38 @@ void StreetBuilder::AddSide(const StreetPiece& piece, float side)
         SweepSide(piece, 0, piece.line.Length(), side, {outer, -0.02f}, {outer, -Skirt}, paints::Grass);
         return;
     }
+    const auto strip = [&](float from, float to, float inner, float end, const Paint& paint) {
+        SweepSide(piece, from, to, side, {inner, KerbHeight}, {end, KerbHeight}, paint);
+    };
+    const std::vector<Vector2> ways = network.WaysOverGreen(piece);
+    auto verge = [&](float from, float to, float inner) {
+        for (const Vector2& way : ways)
+        {
+            const float begin = std::max(way.x, from), end = std::min(way.y, to);
+            if (begin >= end) continue;
+            strip(from, begin, inner, green, paints::Grass);
+            strip(begin, end, inner, green, paints::Paving);
+            from = end;
+        }
+        strip(from, to, inner, green, paints::Grass);
+    };
     auto kerb = [&](float from, float to, float at) {
         SweepSide(piece, from, to, side, {at, 0}, {at, KerbHeight}, paints::Kerb);
-        SweepSide(piece, from, to, side, {at, KerbHeight}, {at + KerbWidth, KerbHeight}, paints::Kerb);
-        if (at + KerbWidth < green)
-            SweepSide(piece, from, to, side, {at + KerbWidth, KerbHeight}, {green, KerbHeight}, paints::Grass);
-        SweepSide(piece, from, to, side, {std::max(green, at + KerbWidth), KerbHeight}, {outer, KerbHeight},
-                  paints::Paving);
+        strip(from, to, at, at + KerbWidth, paints::Kerb);
+        if (at + KerbWidth < green) verge(from, to, at + KerbWidth);
+        strip(from, to, std::max(green, at + KerbWidth), outer, paints::Paving);
     };
     // Into a bus stop, or out of it.
     auto lead = [&](float from, float to, float at, float end) {
-        const auto strip = [&](float a, float b, float aEnd, float bEnd, const Paint& paint) {
+        const auto slanted = [&](float a, float b, float aEnd, float bEnd, const Paint& paint) {
             SweepSide(piece, from, to, side, {a, KerbHeight}, {b, KerbHeight}, {aEnd, KerbHeight}, {bEnd, KerbHeight},
                       paint);
         };
         const float paving = std::max(green, at + KerbWidth), pavingEnd = std::max(green, end + KerbWidth);
         SweepSide(piece, from, to, side, {at, 0}, {at, KerbHeight}, {end, 0}, {end, KerbHeight}, paints::Kerb);
-        strip(at, at + KerbWidth, end, end + KerbWidth, paints::Kerb);
-        strip(at + KerbWidth, paving, end + KerbWidth, pavingEnd, paints::Grass);
-        strip(paving, outer, pavingEnd, outer, paints::Paving);
+        slanted(at, at + KerbWidth, end, end + KerbWidth, paints::Kerb);
+        slanted(at + KerbWidth, paving, end + KerbWidth, pavingEnd, paints::Grass);
+        slanted(paving, outer, pavingEnd, outer, paints::Paving);
     };
     float at = 0;
     for (const BayRow& row : piece.bays)

@@ -337,6 +337,23 @@ void StreetNetwork::AddSpans(const Terrain& terrain)
     }
 }
 
+const Arm& StreetNetwork::EndOf(const StreetPiece& piece, bool atStart) const
+{
+    const int number = static_cast<int>(&piece - pieces.data());
+    return *std::ranges::find_if(nodes[atStart ? piece.from : piece.to].arms,
+                                 [&](const Arm& each) { return each.piece == number && each.atStart == atStart; });
+}
+
+std::vector<Vector2> StreetNetwork::WaysOverGreen(const StreetPiece& piece) const
+{
+    const float length = piece.line.Length();
+    std::vector<Vector2> ways;
+    if (EndOf(piece, true).hasCrossing) ways.emplace_back(0, StripesTo);
+    for (const float at : piece.crossings) ways.emplace_back(at - HalfCrossing, at + HalfCrossing);
+    if (EndOf(piece, false).hasCrossing) ways.emplace_back(length - StripesTo, length);
+    return ways;
+}
+
 const Span* StreetPiece::SpanAt(float distance) const
 {
     const auto span =

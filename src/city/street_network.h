@@ -83,11 +83,15 @@ public:
     const Street& StreetOf(const Arm& arm) const { return streets[pieces[arm.piece].street]; }
 
     const Street& StreetOf(const StreetPiece& piece) const { return streets[piece.street]; }
+    const Arm& EndOf(const StreetPiece& piece, bool atStart) const;
+    // Where people walk between pavement and crosswalk: distances from and to, one after the other.
+    std::vector<Vector2> WaysOverGreen(const StreetPiece& piece) const;
     // The kerb between an arm and the next one: from the first one's edge to the other's.
     Curve CornerOf(const Node& node, size_t arm) const;
 
     // Distances from a junction's edge, along each of its arms.
     static constexpr float StripesFrom = 0.8f, StripesTo = 3.8f, LineFrom = 4.8f, LineTo = 5.2f;
+    static constexpr float HalfCrossing = 1.75f; // metres along the street, of a crosswalk between junctions
     static float StopLineOf(const Arm& arm) { return arm.hasCrossing ? LineFrom : 0.5f; }
 
 private:

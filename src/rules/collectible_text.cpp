@@ -5,15 +5,14 @@
 #include "framework/localisation/global_localisation.h"
 #include "races/race_outcome.h"
 
-SCENE_FIELDS(CollectibleText, myAnimator, myText, worth, PointTextColor)
+SCENE_FIELDS(CollectibleText, myAnimator, myText, PointTextColor)
 SCENE_NEEDS(CollectibleText, myAnimator, myText)
 SCENE_OPERATIONS(CollectibleText, PlayPointAnimation, PlayCoinAnimation, playBPAnimation)
 
 void CollectibleText::PlayPointAnimation(int pointGiven)
 {
     if (KRVGameConstants::gameMode != GameMode::Challenge) return;
-    CollectedAnimation(fmt::format("+{}", pointGiven), PointTextColor);
-    if (worth) worth->SetText(GlobalLocalisation::FormatText("Race.RuleKept", {ScorePercent(pointGiven)}).value_or(""));
+    CollectedAnimation(fmt::format("+{}%", ScorePercent(pointGiven)), PointTextColor); // as the score beside it counts
 }
 
 void CollectibleText::PlayCoinAnimation()

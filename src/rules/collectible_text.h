@@ -12,7 +12,6 @@ class CollectibleText : public Oldest<CollectibleText>
 public:
     Ref<Animator> myAnimator;
     Ref<Text> myText; // its animation shows it
-    Ref<Text> worth;  // below it, in a race: how much the points add to the score
     Color PointTextColor;
 
     void PlayPointAnimation(int pointGiven); // only races count points

@@ -120,14 +120,14 @@ TEST_F(ResultsTest, NameTheWorstMistakesOnceEachAsTheyWereToldWithTheStarsTheyHa
         return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Advice", row))->Get<Text>()->text;
     };
     EXPECT_EQ(said("First"), "Crash.");
-    EXPECT_EQ(said("Second"), "Lights.");
-    EXPECT_EQ(said("Third"), "The sidewalk.");
+    EXPECT_EQ(said("Second"), "The sidewalk.");
+    EXPECT_EQ(said("Third"), "Lights.");
     const auto costsStar = [](const char* row) {
         return FindObject(fmt::format("/Result/Panel/Mistakes/{}/Cost", row))->IsActive();
     };
     EXPECT_TRUE(costsStar("First"));
-    EXPECT_FALSE(costsStar("Second")); // the stars were gone by then
-    EXPECT_TRUE(costsStar("Third"));
+    EXPECT_TRUE(costsStar("Second"));
+    EXPECT_FALSE(costsStar("Third")); // the stars were gone by then
 }
 
 TEST_F(ResultsTest, WhoeverFailsTheDrivingTestReadsAllThatCounted)
@@ -407,8 +407,8 @@ TEST_F(ResultsTest, OfARaceTellWhatEachScoreIsMadeOf)
     ScoreManager::SetPlayerPointsBalance(10);
     ScoreManager::SetAIPointsBalance(9);
     Finish(161, "RaceResults");
-    EXPECT_TRUE(ui::Shows("Rules 50% + car 40% + tie-break 10%"));
-    EXPECT_TRUE(ui::Shows("Rules 60% + car 30%"));
+    EXPECT_TRUE(ui::Shows("Rules 50% + car health 40% + tie-break 10%"));
+    EXPECT_TRUE(ui::Shows("Rules 60% + car health 30%"));
 }
 
 // Its page comes later, but the menu has promised the sum of both.

@@ -10,8 +10,6 @@
 #include "core/state/settings.h"
 #include "engine/core/random.h"
 #include "engine/core/scene.h"
-#include "engine/core/time.h"
-#include "engine/ui/image.h"
 #include "framework/dialogs/pause_window.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
@@ -30,8 +28,6 @@ SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, c
              pedestrianHitReviveMessage, isForRides)
 SCENE_NEEDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText)
 SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay, DriveOn)
-SCENE_FIELDS(RevivePopUp, ReviveDuration, CounterText, RingFill)
-SCENE_NEEDS(RevivePopUp, CounterText, RingFill)
 
 void ShowRevivePopup::OnCreate()
 {
@@ -169,24 +165,4 @@ void UIManager::ReviveVehicle()
     UpdateDamage();
     if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
     Layout().steering->wheelBeingHeld = false;
-}
-
-// ------------------------------------------------------------------------------------------------------------------
-
-void RevivePopUp::OnEnable()
-{
-    startTime = time::RealNow();
-    isCounting = true;
-    Owner().SetLocalScale(Vector3(1));
-}
-
-void RevivePopUp::OnFrame()
-{
-    if (!isCounting) return;
-    const int remaining = static_cast<int>(std::ceil(startTime + ReviveDuration - time::RealNow()));
-    isCounting = remaining > 0;
-    CounterText->SetText(std::max(remaining, 0));
-    RingFill->fillAmount =
-        1 - static_cast<float>(std::max(remaining, 0)) / static_cast<float>(std::max(ReviveDuration, 1));
-    if (!isCounting) Owner().SetLocalScale(Vector3(0)); // the offer still stands
 }

@@ -36,21 +36,3 @@ private:
 
     Ref<DialogInstance> popup;
 };
-
-// Counts the seconds of the offer in a ring.
-class RevivePopUp : public Component
-{
-    COMPONENT(RevivePopUp)
-
-public:
-    int ReviveDuration = 5; // seconds
-    Ref<Text> CounterText;
-    Ref<Image> RingFill;
-
-private:
-    void OnEnable() override;
-    void OnFrame() override;
-
-    double startTime = 0; // real time
-    bool isCounting = false;
-};

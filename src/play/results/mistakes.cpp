@@ -64,6 +64,8 @@ int ChargeRace(std::vector<Mistake>& lines)
     charge({judge::Rule::Crash, "", {}, 0, 0, "Advice.Crash"}, car - result.playerCarPoints);
     for (const judge::Deed& deed : judge::deeds) charge(deed, 1);
     for (const judge::Deed& deed : judge::deeds) charge(deed, PayOf(deed.rule));
+    // Just after a mistake, no sign pays.
+    for (const judge::Deed& deed : judge::deeds) charge(deed, KRVGameConstants::RoadSignsPoints);
     return left;
 }
 
@@ -85,15 +87,13 @@ std::vector<Mistake> LossesOfRace(size_t most)
     return lines;
 }
 
-// Each once. Those that have cost stars are never left out.
+// Each once. Those that have cost stars come first; the rest found only the last one, which always stays.
 std::vector<Mistake> MistakesOfLesson(size_t most)
 {
     std::vector<Mistake> worst;
     for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += judge::CostsStar(deed);
-    const auto rule = [](const Mistake& one) { return one.deed.rule; };
-    std::ranges::stable_sort(worst, {}, [&](const Mistake& one) { return std::pair(one.cost == 0, rule(one)); });
+    std::ranges::stable_sort(worst, {}, [](const Mistake& one) { return std::pair(one.cost == 0, one.deed.rule); });
     worst.resize(std::min(worst.size(), most));
-    std::ranges::stable_sort(worst, {}, rule);
     return worst;
 }
 
