@@ -111,7 +111,7 @@ void DynamicArrowView::Draw()
 // Against a row of bright arrows one hardly sees children.
 void DynamicArrowView::EndBeforePeople()
 {
-    constexpr float Beside = 3, Gap = 1.5f, Speed = 60; // metres; metres per second
+    constexpr float Beside = 1.5f, Gap = 1.5f, Speed = 60; // metres; metres per second
     const city::Curve line(arrowRenderer->points);
     float free = line.Length();
     for (const Vector3& person : people_ahead::places)

@@ -186,6 +186,16 @@ TEST_P(CareerLessons, AreWonWithTwoStarsByWhoeverDoesItRightTheSecondTime)
     }
 }
 
+TEST_F(DrivenLesson, TheSlowTruckWaitsForWhoeverReadsFirst)
+{
+    Begin(8);
+    Seconds(30);
+    const Object& car = GamePlayManager::Instance()->myCar->Owner();
+    const Vector3 truck = car.ToLocal(FindComponent<Patience>()->leader->Position());
+    EXPECT_GT(truck.z, 30);
+    EXPECT_LT(truck.z, 60);
+}
+
 TEST_P(CareerLessons, CostAStarWhoeverCheats)
 {
     const struct

@@ -85,7 +85,8 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     EXPECT_EQ(crashes(), 1) << "into the wall of the school";
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     drive(110, 14);
-    Seconds(1);
+    EXPECT_NE(scenes::Active()->name, "GameOver") << "first one sees what was hit";
+    Seconds(1.5f);
     EXPECT_EQ(scenes::Active()->name, "GameOver");
     EXPECT_TRUE(Says("GameOver.NotYet"));
     EXPECT_TRUE(Says("Lost.FirstLessons"));
@@ -102,7 +103,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(51, 1); // she is in full view
     drive(51, 1);
     drive(53, 14);
-    Seconds(1);
+    Seconds(1.5f);
     EXPECT_TRUE(Says("Lost.Pedestrian"));
     EXPECT_EQ(SelectedInstructorMood, "Calm") << "nobody smiles about that, or scolds a beginner";
 }
@@ -258,6 +259,7 @@ TEST_F(InterruptedDriveTest, NoVideoRepairsFailedBrakes)
     EXPECT_TRUE(ui::Press("OkButton"));
     Seconds(0.2f);
     Crash();
+    Seconds(1.5f);
     EXPECT_EQ(scenes::Active()->name, "GameOver");
     EXPECT_TRUE(Says("Lost.Runway"));
 }

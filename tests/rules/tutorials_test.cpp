@@ -221,6 +221,10 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
 {
     const auto tips = [] { return ui::IsShown(*FindObject("/HUD/Controls/NightTips/Left")); };
     const auto beam = [] { return GamePlayManager::Instance()->myCar->isUpperHeadlight; };
+    SetOff("Level_3");
+    Press("Escape"); // by day there are none yet
+    Seconds(1);
+    Restart();
     SetOff("Level_14");
     EXPECT_FALSE(tips()) << "the belt's hint lies there";
     Press("G");

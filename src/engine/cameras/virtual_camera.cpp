@@ -96,12 +96,24 @@ std::optional<physics::Hit> VirtualCamera::WallAhead(Ray ray, float length) cons
     return {};
 }
 
+// From above, the roof of a low house would hide the ground behind the object. How much of the way there is before it.
+float VirtualCamera::BeforeLowHouse(Vector3 way) const
+{
+    constexpr float Low = 2.5f; // metres: higher than fences
+    const float level = glm::length(Vector2(way.x, way.z));
+    if (level < OnSpot) return 1;
+    const auto house = WallAhead({follow->Position() + Up * Low, Vector3(way.x, 0, way.z) / level}, level);
+    return house ? Clamp((house->distance - overhang / 2) / level, Nearest, 1.0f) : 1;
+}
+
 // How much of the arm may be used, along the ground and upwards, so that nothing wide stands before its end.
 Vector3 VirtualCamera::FreeReach(Vector3 arm) const
 {
     const Vector3 from = follow->Position() + Up, way = point + arm - from;
     const float length = glm::length(way);
     if (length < OnSpot) return Vector3(1);
+    if (rise > 0)
+        if (const float before = BeforeLowHouse(way); before < 1) return {before, 1, before};
     const Vector3 side = Normalized(glm::cross(Up, way)) * Clearance;
     const Vector3 ahead = way / length;
     const float reachesTo = length + std::max(Clearance, overhang);
@@ -224,9 +236,9 @@ CameraPose VirtualCamera::View() const
     CameraPose shot{Owner().Position(), Owner().Rotation(), fieldOfView, nearDistance, farDistance, {}};
     if (!lookAt) return shot;
     const float raised = rise > 0 ? dodge.y / rise : 0; // then it looks down on the object, and less far ahead
-    // A point on its own side of the object comes nearer with it, or it would turn round to see it.
-    const float own = lookOffset.z * offset.z > 0 ? reach.z : 1;
-    const Vector3 ahead = lookOffset * Vector3(1, 1, own * (1 - raised / 2));
+    // A point on its own side of the object comes nearer with it, or it would turn aside or round to see it.
+    const auto own = [&](int axis) { return lookOffset[axis] * offset[axis] > 0 ? reach[axis] : 1; };
+    const Vector3 ahead = lookOffset * Vector3(own(0), 1, own(2) * (1 - raised / 2));
     const Vector3 target = lookAt->Position() + (lookAt == follow ? view : lookAt->Rotation()) * ahead;
     if (glm::distance(target, shot.position) > OnSpot) shot.target = target;
     return shot;

@@ -76,6 +76,7 @@ private:
     Quaternion FrameOf(const Object& object) const;
     void TurnWithObject(float delta);
     std::optional<physics::Hit> WallAhead(Ray ray, float length) const;
+    float BeforeLowHouse(Vector3 way) const;
     Vector3 FreeReach(Vector3 arm) const;
     float MostHeight(Vector3 arm) const;
     float WayAside(Vector3 place, Vector3 right) const;

@@ -292,7 +292,7 @@ public:                                                                         
     using ThisClass = T;                                                                                               \
     static constexpr std::string_view RegisteredName() { return name; }                                                \
     const ::engine::ClassInfo& Class() const override { return ::engine::ClassOf<T>(); }                               \
-    static constexpr const bool* registration =                                                                        \
+    [[maybe_unused]] static constexpr const bool* registration =                                                       \
         ::engine::detail::RegisterInSourceFile<T, ::engine::detail::IsSource(__FILE__)>();                             \
                                                                                                                        \
 private:

@@ -43,6 +43,7 @@ void FreeDrivePointManager::AcceptPoint()
 
 void FreeDrivePointManager::RejectPoint()
 {
+    if (PickUpPoint) PickUpPoint->Refuse();
     PickUpPoint = DropPoint = nullptr;
     ::DropPoint::last = nullptr;
 }

@@ -1,7 +1,9 @@
 #include "freedrive/places/main_parker_point.h"
 
 #include "core/state/cars.h"
+#include "engine/core/time.h"
 #include "rules/player_car.h"
+#include "rules/zones/judge.h"
 
 SCENE_FIELDS(ParkerPoint)
 SCENE_FIELDS(MainParkerPoint, ParkerPoints)
@@ -25,13 +27,23 @@ void ParkerPoint::OnTriggerExit(Collider& other)
 
 void ParkerPoint::OnDisable() { ColliderBody = nullptr; }
 
+// Whoever halts on the road beside it, say, would wait in vain.
+void MainParkerPoint::Help(const Object& car)
+{
+    constexpr float Near = 6, Resting = 0.5f, Patience = 2; // metres, metres per second, seconds
+    const bool isBeside = glm::distance(car.Position(), Owner().Position()) < Near && PlayerVelocity() < Resting;
+    const float before = std::exchange(beside, isBeside ? beside + time::FixedStep() : 0);
+    if (before < Patience && beside >= Patience) judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.IntoField"));
+}
+
 void MainParkerPoint::OnFixedStep()
 {
     constexpr float ParkingDistanceThreshold = 3; // metres from the spot
     constexpr const char* TooLongForABay = "hm_bus_006";
     if (std::ranges::any_of(ParkerPoints, [](const auto& point) { return !point->ColliderBody; })) IsParked = false;
-    if (IsParked || !std::ranges::all_of(ParkerPoints, &ParkerPoint::IsTrigger, &Ref<ParkerPoint>::operator*)) return;
     const Object* car = PlayerCar();
+    if (car && !IsParked && ParkerPoints.front()->IsRunning()) Help(*car);
+    if (IsParked || !std::ranges::all_of(ParkerPoints, &ParkerPoint::IsTrigger, &Ref<ParkerPoint>::operator*)) return;
     const bool isClose = car && glm::distance(car->Position(), Owner().Position()) < ParkingDistanceThreshold;
     if (!isClose && KRVGameConstants::CurrentCar != TooLongForABay) return;
     const auto level = LevelController::Instance();

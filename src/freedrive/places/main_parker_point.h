@@ -41,4 +41,7 @@ public:
 
 private:
     void OnFixedStep() override;
+    void Help(const Object& car);
+
+    float beside = 0; // seconds for which the car has stood next to the spot
 };

@@ -79,7 +79,9 @@ void ParkingSpot::OnFrame()
     const Object* car = PlayerCar();
     if (!car) return;
     const bool isNear = glm::distance(car->Position(), Owner().Position()) < Near;
-    isNear && !DropPoint::last ? ShowView() : HideViewDistance();
+    constexpr float Leaves = 12; // metres
+    isRefused = isRefused && glm::distance(car->Position(), Owner().Position()) < Leaves;
+    isNear && !isRefused && !DropPoint::last ? ShowView() : HideViewDistance();
     // On the large map the player chooses among all passengers.
     ShowOnMap((isNear || MiniMapVariables::isFullScreen) && !DropPoint::last && !neighbours.IsMissionActive());
 }
@@ -116,6 +118,12 @@ void ParkingSpot::Mark(const char* color, bool isStart)
     HailingEndPoint->SetActive(!isStart);
     Get<MainParkerPoint>()->ReSet();
     Renderer->SetActive(true);
+}
+
+void ParkingSpot::Refuse()
+{
+    isRefused = true;
+    HideView();
 }
 
 void ParkingSpot::Refresh()

@@ -33,6 +33,7 @@ public:
     void ShowStartView();
     void ShowEndView();
     void HideView() { Renderer->SetActive(false); }
+    void Refuse();           // nothing marks it until the car has left
     void Refresh() override; // after a ride: another passenger comes
     void CarParked() override;
 
@@ -56,4 +57,5 @@ private:
 
     Ref<Object> passenger_point;  // its mark on the minimap
     bool hasComeIntoView = false; // and no passenger has been brought since
+    bool isRefused = false;
 };

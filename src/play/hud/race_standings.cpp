@@ -49,8 +49,11 @@ void RaceStandings::OnFrame()
     SayWhoIsThere(player, opponent);
     // He keeps all rules. Those that he only hasn't met yet, where the player is already, are no lead.
     const int all = MultiplayerAICarFollowSigns::PointsOfAll(), ahead = MultiplayerAICarFollowSigns::PointsAhead();
-    const int met = std::min(static_cast<int>(race->player.Share() * static_cast<float>(all + 1)), all);
+    const int met = static_cast<int>(race->player.Share() * static_cast<float>(all));
     opponent.points += std::max(met - (all - ahead), 0);
+    // Nor is he shown to lead who comes behind a player without a mistake.
+    const bool isBehind = race->opponent.Share() < race->player.Share();
+    if (isBehind && judge::deeds.empty()) opponent.points = std::min(opponent.points, player.points);
     pointsShown = player.Total(KRVGameConstants::HealthPoint);
     Player.Show(race->player, player);
     Opponent.Show(race->opponent, opponent);

@@ -6,12 +6,15 @@
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
+#include "framework/game/game_manager.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
+
+#include <set>
 
 using namespace KRVGameConstants;
 
@@ -21,17 +24,20 @@ namespace
 constexpr float Released = 0.01f; // of a pedal
 
 // Engine and belt pay for a drive, not for two buttons: a level that begins anew pays only after one that came to its end, or
-// that was left after a long way.
+// that was left after a long way. A new lesson pays in any case, once.
 struct StartPay
 {
     static constexpr float Shortest = 95; // metres; the first lesson has a hundred
     static constexpr float Enough = 1500; // of drives that were left
     float driven = Enough;                // since they have paid
     Ref<LevelController> drive;           // the one that pays
+    std::set<int> begun;                  // lessons that weren't won yet
 
     bool IsFor(LevelController& level)
     {
-        if (drive.Get() != &level && driven >= Enough) driven = 0, drive = level;
+        const auto* lesson = chapterMode == ChapterMode::Career ? SelectedOf<Level>() : nullptr;
+        const bool isNew = lesson && lesson->StarsWonCount() == 0 && begun.insert(lesson->Number).second;
+        if (drive.Get() != &level && (isNew || driven >= Enough)) driven = 0, drive = level;
         return drive.Get() == &level;
     }
 };

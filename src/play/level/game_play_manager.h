@@ -97,6 +97,7 @@ private:
     void Tick();
     void EndWon();
     void EndLost();
+    Routine LeaveWreck();
     void EndRace();
     Routine LeaveWon();
     Routine LeaveRace();

@@ -246,7 +246,16 @@ void GamePlayManager::EndLost()
     const auto answered = [level = Ref(*this)](bool goesOn) {
         if (level) goesOn ? level->Revive() : level->GiveUp();
     };
-    if (isFinal || !hud || !hud->OfferRevive(answered)) GiveUp();
+    if (!isFinal && hud && hud->OfferRevive(answered)) return;
+    judge::hasLostLevel ? GiveUp() : void(StartRoutine(LeaveWreck()));
+}
+
+// First one sees what was hit.
+Routine GamePlayManager::LeaveWreck()
+{
+    constexpr float ToSee = 1.2f; // seconds
+    co_await Seconds(ToSee);
+    GiveUp();
 }
 
 void GamePlayManager::GiveUp()

@@ -53,13 +53,6 @@ bool HasNewLook(const std::string& name)
     });
 }
 
-// It shows the tab that is stored.
-void OpenMenu()
-{
-    scenes::Load(Main_Menu());
-    results::CheckForInterstitial();
-}
-
 }
 
 void GameOverPanel::OnCreate()
@@ -233,10 +226,10 @@ void GameOverPanel::OpenHome()
 {
     if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
     if (chapterMode == ChapterMode::Challenge) MainMenuState = MENUSTATE::Challenge_Menu;
-    OpenMenu();
+    results::OpenMenu();
 }
 
-void GameOverPanel::NextRace() { OpenMenu(); }
+void GameOverPanel::NextRace() { results::OpenMenu(); }
 void GameOverPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
 void GameOverPanel::OpenFreeGifts() { results::OpenFreeGifts("levelend"); }
 void GameOverPanel::OpenMoreGames() { results::OpenMoreGames(); }

@@ -244,7 +244,7 @@ void RaceResultPanel::SkipButton()
     LevelEvent("display_interim_right_panel").With("action", "skip").Send();
     levelFromSource = "replay_lose";
     if (currentRaceModeData) return void(scenes::Load("RaceEnd"));
-    OpenLevelSelect();
+    results::OpenMenu();
 }
 
 // Not past a prize.

@@ -12,6 +12,12 @@
 
 using namespace KRVGameConstants;
 
+void results::OpenMenu()
+{
+    scenes::Load(Main_Menu());
+    CheckForInterstitial();
+}
+
 void results::OpenLevelSelect()
 {
     neighbours.OpenMenuTab(chapterMode);
@@ -28,8 +34,7 @@ void results::OpenFreeGifts(const char* openedOn)
 void results::OpenMoreGames()
 {
     MainMenuState = MENUSTATE::MoreGames_Menu;
-    scenes::Load(Main_Menu());
-    CheckForInterstitial();
+    OpenMenu();
 }
 
 void results::OpenFeedback(Object& form)

@@ -6,6 +6,7 @@
 namespace results
 {
 
+void OpenMenu();                          // at the tab from which the player came
 void OpenLevelSelect();                   // the menu of the chapter in play
 void OpenFreeGifts(const char* openedOn); // the name of the screen, for statistics
 void OpenMoreGames();

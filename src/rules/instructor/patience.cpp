@@ -11,6 +11,7 @@
 #include "rules/zones/one_way.h"
 #include "rules/zones/roadside.h"
 #include "rules/zones/traffic_signal.h"
+#include "traffic/cars/road_car.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_sound.h"
 
@@ -56,6 +57,15 @@ void Patience::OnCreate()
     for (const auto& other : others) Keep(*other);
 }
 
+void Patience::OnStart() { HoldLeader(true); }
+
+// It sets off with the player, however long he reads before.
+void Patience::HoldLeader(bool stands)
+{
+    auto* car = leader ? leader->Get<RoadCar>() : nullptr;
+    if (car) stands ? car->Hold(*this) : car->Release(*this);
+}
+
 void Patience::Keep(Object& thing)
 {
     kept.push_back({thing, Instantiate(thing, thing.Parent(), [](Object& copy) { copy.SetActive(false); })});
@@ -63,11 +73,14 @@ void Patience::Keep(Object& thing)
 
 void Patience::OnFrame()
 {
+    constexpr float Begins = 1; // metres per second
+    const auto level = LevelController::Instance();
+    if (leader && level && level->engineStarted && PlayerVelocity() > Begins) HoldLeader(false);
     // The card says it all; a notice would stand still above it, half faded.
     const auto hud = DrivingHud::Instance();
     if (std::exchange(isExplaining, false) && hud) hud->HideNotices();
     // The same crash has ended the drive, which has words of its own.
-    if (card && !LevelController::Instance()->IsUndecided()) card->Done();
+    if (card && !level->IsUndecided()) card->Done();
 }
 
 bool Patience::IsLesson(const judge::Deed& deed, const Object* where) const
@@ -193,6 +206,7 @@ void Patience::BringLeader()
     leader->SetActive(false);
     leader->SetPlace(roads->PositionOf(place), LookRotation(roads->WayOf(place)));
     leader->SetActive(true);
+    HoldLeader(true);
 }
 
 void Patience::Lose() { LevelController::Instance()->LoseTheGame(); }

@@ -26,6 +26,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
     void Hear(const judge::Deed& deed, const Object* where);
     void Praise() const;
@@ -38,6 +39,7 @@ private:
     void Keep(Object& thing);
     void SetUpAgain();
     void BringLeader();
+    void HoldLeader(bool stands);
     void Lose();
 
     struct Kept

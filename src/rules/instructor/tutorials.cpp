@@ -130,9 +130,9 @@ Object& NightTutorial::Panel() const { return CurrentDrivingType == DrivingType:
 
 void NightTutorial::OnStart()
 {
-    if (nightTutorialDone || !isNightScene()) return Owner().SetActive(false);
-    LeftPanel->SetActive(false);
+    LeftPanel->SetActive(false); // by day too, or a pause would end what was never shown
     RightPanel->SetActive(false);
+    if (nightTutorialDone || !isNightScene()) return Owner().SetActive(false);
     Write(0);
 }
 

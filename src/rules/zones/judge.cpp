@@ -113,7 +113,8 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const bool tellsMore = !isNew && !done.empty() && situation && !done.back().sign;
+    const bool tellsMore = !isNew && !done.empty() &&
+                           ((situation && !done.back().sign) || (rule == Rule::People && done.back().rule != rule));
     const Deed deed{rule,
                     reason.Words(),
                     situation ? situation->sign : nullptr,
@@ -125,7 +126,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     if (costsStar)
         done.push_back(deed);
     else if (tellsMore)
-        done.back() = deed; // than the rule that was broken on the way into it
+        done.back() = deed; // than the rule that was broken on the way into it, such as over the sidewalk
     latest = deed;
     ruleBroken(deed, zone);
     if (isNew || tellsMore) Warn(reason);

@@ -10,6 +10,7 @@
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 #include "services/video_countdown.h"
 #include "ui/audio/audio_manager.h"
 #include "ui/garage/base_garage.h"
@@ -49,6 +50,23 @@ static std::string WayOn(const BaseGarage& garage)
             : nullptr;
     return city ? GlobalLocalisation::FormatText("Garage.ToCity", {city->Name()}).value_or("")
                 : GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(way)));
+}
+
+// A test drive begins at once: a lesson, where neither the city nor a race is open.
+static std::string TestDriveOn(const BaseGarage& garage)
+{
+    using enum BaseGarage::WayOn;
+    const auto levels = LevelDataManager::Instance();
+    const auto newest = [&](ChapterMode chapter) { return levels ? levels->GetLastUnlockedLevelRelative(chapter) : 1; };
+    const Level* drive = garage.CameFromStreet()      ? SelectedOf<Level>()
+                         : garage.LeadsTo() == Street ? LevelOf(ChapterMode::FreeDrive, newest(ChapterMode::FreeDrive))
+                         : garage.LeadsTo() == Race
+                             ? LevelOf(ChapterMode::Challenge, ChallengeData::Instance()->NextRace())
+                             : nullptr;
+    const std::string name =
+        drive ? drive->Name()
+              : GlobalLocalisation::FormatText("Level.Name", {newest(ChapterMode::Career)}).value_or("");
+    return GlobalLocalisation::FormatText("Garage.TestDriveInfo", {name}).value_or("");
 }
 
 void BaseGarageUIManager::OnCreate()
@@ -105,7 +123,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     else if (deal.offersTestDriveVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.TestDriveOffer");
     else if (deal.isTestDriveReady)
-        info = GlobalLocalisation::GetTextOrKey("Garage.TestDriveInfo");
+        info = TestDriveOn(*Get<BaseGarage>());
     else if (deal.offersVideo)
         info = GlobalLocalisation::GetTextOrKey("Garage.VideoInfo");
     else if (deal.isOwn)
