@@ -99,7 +99,7 @@ void Patience::Praise() const
 
 void Patience::Hear(const judge::Deed& deed, const Object* where)
 {
-    costsStar = std::exchange(heard, deed.number) != deed.number && judge::CostsStar(deed);
+    if (std::exchange(heard, deed.number) != deed.number) costsStar = judge::CostsStar(deed);
     if (!IsLesson(deed, where)) return;
     if (std::exchange(counted, deed.number) == deed.number || time::Scale() == 0) return;
     broken = deed.rule;

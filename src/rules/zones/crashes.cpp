@@ -57,14 +57,16 @@ void Crashes::Judge(const Collision& collision)
     lastTime = now;
     if (isSame) return;
     // A car that hits what a situation brings has done there what its own sentence is about.
-    const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised("Rules.Crash");
-    const judge::Rule rule = !other.HasTag("Pedestrian")     ? judge::Rule::Crash
+    const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
+    const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";
+    const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised(what);
+    const judge::Rule rule = !isPerson                       ? judge::Rule::Crash
                              : IsAboveRoad(other.Position()) ? judge::Rule::Pavement
                                                              : judge::Rule::People;
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
-                 rule != judge::Rule::Crash ? nullptr
-                 : other.HasTag("ai")       ? "Advice.Crash.Car"
-                                            : "Advice.Crash");
+                 isPerson ? nullptr
+                 : isCar  ? "Advice.Crash.Car"
+                          : "Advice.Crash");
 }
 
 // A car that has come over the middle of the street, or out of the side street.

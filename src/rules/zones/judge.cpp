@@ -113,8 +113,9 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     const bool costsStar = isNew && !IsFreeDrive();
-    const bool tellsMore = !isNew && !done.empty() &&
-                           ((situation && !done.back().sign) || (rule == Rule::People && done.back().rule != rule));
+    // It endangers others, and speed or the lane only led there.
+    const bool isGraver = rule != Rule::Crash && rule < Rule::Speed && !done.empty() && done.back().rule >= Rule::Speed;
+    const bool tellsMore = !isNew && !done.empty() && !done.back().sign && (situation || isGraver);
     const Deed deed{rule,
                     reason.Words(),
                     situation ? situation->sign : nullptr,
@@ -126,7 +127,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     if (costsStar)
         done.push_back(deed);
     else if (tellsMore)
-        done.back() = deed; // than the rule that was broken on the way into it, such as over the sidewalk
+        done.back() = deed; // than the rule that was broken on the way into it
     latest = deed;
     ruleBroken(deed, zone);
     if (isNew || tellsMore) Warn(reason);

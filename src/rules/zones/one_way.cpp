@@ -44,7 +44,9 @@ void OneWay::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other)) return;
     if (isTrigger)
     {
-        if (OneWay* zone = Zone()) zone->isTriggered = true;
+        OneWay* zone = Zone();
+        const bool passes = zone && zone->isDoNotPass && ComesForward(zone->Owner()); // out of the lane beside it
+        if (zone && !passes) zone->isTriggered = true;
         return;
     }
     if (rule == judge::Rule::RollingBack && (BacksUp() || ComesForward(Owner()) || IsAwaited(Owner()))) return;
