@@ -1,9 +1,9 @@
 #include "freedrive/places/main_parker_point.h"
 
 #include "core/state/cars.h"
-#include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(ParkerPoint)
 SCENE_FIELDS(MainParkerPoint, ParkerPoints)
@@ -27,12 +27,14 @@ void ParkerPoint::OnTriggerExit(Collider& other)
 
 void ParkerPoint::OnDisable() { ColliderBody = nullptr; }
 
-// Whoever halts on the road beside it, say, would wait in vain.
+// Whoever halts on the road beside it, and not for others, would wait in vain.
 void MainParkerPoint::Help(const Object& car)
 {
-    constexpr float Near = 6, Resting = 0.5f, Patience = 2; // metres, metres per second, seconds
-    const bool isBeside = glm::distance(car.Position(), Owner().Position()) < Near && PlayerVelocity() < Resting;
-    const float before = std::exchange(beside, isBeside ? beside + time::FixedStep() : 0);
+    constexpr float Near = 6, Patience = 2; // metres, seconds
+    const auto* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
+    const bool isBeside = player && glm::distance(car.Position(), Owner().Position()) < Near;
+    const float before = std::exchange(beside, isBeside ? player->idle : 0);
     if (before < Patience && beside >= Patience) judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.IntoField"));
 }
 

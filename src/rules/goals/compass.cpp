@@ -7,11 +7,19 @@
 #include "guidance/people_ahead.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/cameras/car_bounds.h"
+#include "vehicle/drive/led_way.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(Compass, arrowY)
 SCENE_FIELDS(CompassMount)
+
+// The way in was missed, and the arrows on the road lead around the block. Next to the spot one only has to back up.
+static bool LeadsRound(float away)
+{
+    constexpr float Next = 12, Block = 60; // metres
+    return away > Next && !ledWay.empty() && city::Curve(ledWay).Length() > Block;
+}
 
 void Compass::OnStart()
 {
@@ -34,7 +42,7 @@ void Compass::OnLateFrame()
     const bool isThere =
         glm::distance(city::Flat(target.Position()), city::Flat(level->myCar->Owner().Position())) < Inside;
     const bool isNear = glm::length(way) < Near && !(isAhead && goal && goal->_checkpoint);
-    const bool isNeeded = !isThere && (isNear || !road || !road->IsGuiding());
+    const bool isNeeded = !isThere && ((isNear && !LeadsRound(glm::length(way))) || !road || !road->IsGuiding());
     const float left = isNear && isAhead ? glm::length(way) : std::numeric_limits<float>::infinity();
     const bool waits = people_ahead::AreBefore(level->myCar->Owner(), left);
     for (Object* mark : Owner().Children()) mark->SetActive(isNeeded && waits == (mark->name == "Stop"));

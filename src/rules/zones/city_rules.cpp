@@ -53,8 +53,10 @@ void CityRules::Place(Object& thing, const Object& rule)
         zones.SetPlace(middle / width.x, LookRotation(lane.line.WayAt(at)));
         if (auto* line = zones.GetInChildren<SignalLine>())
         {
+            constexpr float Lane = 3.6f; // metres: whoever drives past on the wrong side has seen the light, too
             line->light = thing.Get<city::TSTrafficLight>();
-            line->Owner().SetLocalScale(width);
+            line->Owner().SetLocalScale(width + Right);
+            line->Owner().SetLocalPosition(line->Owner().LocalPosition() - Right * (Lane / 2));
             zones.Find("Light")->SetActive(false);
             return;
         }

@@ -12,18 +12,6 @@
 
 SCENE_FIELDS(Crashes)
 
-namespace
-{
-// On a pavement, say, where nobody has to wait for cars.
-bool IsAboveRoad(Vector3 place)
-{
-    constexpr float Kerb = 0.07f; // metres: half of one
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    const city::LanePlace lane = roads ? roads->NearestLane(place) : city::LanePlace();
-    return lane && place.y > roads->PositionOf(lane).y + Kerb;
-}
-}
-
 void Crashes::OnCreate() { CustomPlayerController::crashed.Add(this, &Crashes::Judge); }
 
 void Crashes::OnFixedStep()
@@ -60,11 +48,9 @@ void Crashes::Judge(const Collision& collision)
     const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
     const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";
     const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised(what);
-    const judge::Rule rule = !isPerson                       ? judge::Rule::Crash
-                             : IsAboveRoad(other.Position()) ? judge::Rule::Pavement
-                                                             : judge::Rule::People;
+    const judge::Rule rule = isPerson ? judge::Rule::People : judge::Rule::Crash;
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
-                 isPerson ? nullptr
+                 isPerson ? "Advice.Crash.Person"
                  : isCar  ? "Advice.Crash.Car"
                           : "Advice.Crash");
 }

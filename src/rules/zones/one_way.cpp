@@ -50,6 +50,7 @@ void OneWay::OnTriggerEnter(Collider& other)
         return;
     }
     if (rule == judge::Rule::RollingBack && (BacksUp() || ComesForward(Owner()) || IsAwaited(Owner()))) return;
+    if (rule == judge::Rule::NoEntry && BacksUp()) return; // out of the corner of it, say
     const bool leaves = isStopSign && glm::dot(CarOf(other)->Owner().Forward(), Owner().Forward()) < 0;
     if (isTriggered || rewarded || leaves) return; // the line is for cars that come to the junction
     rewarded = !isTurnRestriction;

@@ -66,7 +66,8 @@ static std::string TestDriveOn(const BaseGarage& garage)
     const std::string name =
         drive ? drive->Name()
               : GlobalLocalisation::FormatText("Level.Name", {newest(ChapterMode::Career)}).value_or("");
-    return GlobalLocalisation::FormatText("Garage.TestDriveInfo", {name}).value_or("");
+    const char* key = garage.LeadsTo() == Race ? "Garage.TestRaceInfo" : "Garage.TestDriveInfo";
+    return GlobalLocalisation::FormatText(key, {name}).value_or("");
 }
 
 void BaseGarageUIManager::OnCreate()
@@ -121,7 +122,8 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     if (isDriven && isTestDriving)
         info = GlobalLocalisation::GetTextOrKey("Garage.Testing");
     else if (deal.offersTestDriveVideo)
-        info = GlobalLocalisation::GetTextOrKey("Garage.TestDriveOffer");
+        info = GlobalLocalisation::GetTextOrKey(
+            Get<BaseGarage>()->LeadsTo() == BaseGarage::WayOn::Race ? "Garage.TestRaceOffer" : "Garage.TestDriveOffer");
     else if (deal.isTestDriveReady)
         info = TestDriveOn(*Get<BaseGarage>());
     else if (deal.offersVideo)
