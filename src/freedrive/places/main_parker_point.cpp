@@ -30,7 +30,7 @@ void ParkerPoint::OnDisable() { ColliderBody = nullptr; }
 // Whoever halts on the road beside it, and not for others, would wait in vain.
 void MainParkerPoint::Help(const Object& car)
 {
-    constexpr float Near = 6, Patience = 2; // metres, seconds
+    constexpr float Near = 9, Patience = 2; // metres, seconds
     const auto* drivers = CityDrivers::Get().Drivers();
     const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
     const bool isBeside = player && glm::distance(car.Position(), Owner().Position()) < Near;
