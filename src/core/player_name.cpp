@@ -1,5 +1,6 @@
 #include "core/player_name.h"
 
+#include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
 
@@ -9,7 +10,7 @@ std::string NameOfPlayer()
 {
     auto* player = framework::SelectedOf<Player>();
     const auto* name = player ? player->Variables.GetString("PlayerName") : nullptr;
-    return name ? name->Value : "";
+    return name ? text::Replace(name->Value, "<", "‹") : ""; // it is plain text, without tags
 }
 
 void ShowPlayerName::OnCreate()

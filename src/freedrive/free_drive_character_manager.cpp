@@ -138,7 +138,6 @@ void FreeDriveCharacterManager::DropCustomer()
 void FreeDriveCharacterManager::GetOutAnimationComplete()
 {
     if (!CurrentCharacter) return;
-    CurrentCharacter->GetOutAnimationComplete();
     StopRoutines(); // each of its animators tells
     StartRoutine(EndRide());
 }

@@ -190,6 +190,7 @@ bool LevelDataManager::Play(const Level& level, bool hasOpponent)
     const ChapterMode chapter = ChapterOf(level);
     const int number = level.Number - FirstLevelOf(chapter) + 1;
     if (!MayPlay(number, chapter)) return false;
+    levels::ownEnd.clear();
     chapterMode = chapter;
     if (level.mode != GameMode::Challenge) currentRaceModeData = {}; // of a cup that was lost
     if (level.mode != GameMode::Bonus) gameMode = level.mode;

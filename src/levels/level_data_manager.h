@@ -80,4 +80,8 @@ bool IsExam(); // the one that is driven, or was driven last
 void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);
 void CheckForChapterUnlock();
+
+// The screen that the drive ends in. An older one that starts a lesson names its own afterwards; every start clears that.
+inline std::string ownEnd;
+inline std::string EndOr(const char* todays) { return ownEnd.empty() ? todays : ownEnd; }
 }

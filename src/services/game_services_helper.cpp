@@ -25,6 +25,13 @@ void authenticate()
 
 bool isAuthenticated() { return GameServices().IsSignedIn(); }
 
+void openAchievements()
+{
+    if (isAuthenticated()) return showAchievements();
+    shouldShowAchievement = true;
+    authenticate();
+}
+
 void showAchievements()
 {
     if (isAuthenticated()) GameServices().ShowAchievements();

@@ -31,8 +31,11 @@ TEST_F(RewardClockTest, AGiftIsThereAfterItsWait)
     EXPECT_EQ(clock.GetRemainingTime(), 15h);
 
     RewardSystem::isRewardAvailablebyVideo = true;
-    clock.ResetTimer();
+    clock.Take(RewardSystem::isRewardAvailablebyVideo);
+    clock.CheckifRewardsAvailable();
     EXPECT_FALSE(RewardSystem::isRewardAvailablebyVideo);
+    EXPECT_TRUE(clock.isRewardAvailable()) << "the video's goes first";
+    clock.Take(RewardSystem::isRewardAvailablebyVideo);
     const struct
     {
         RewardSystem::Wait later;

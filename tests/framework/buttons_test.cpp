@@ -44,14 +44,14 @@ TEST_F(ButtonTest, LoadsScenesAndPages)
     engine::scenes::Add("GameOver"); // over the level that stands still
     Frames(2);
     engine::scenes::SetActive("GameOver");
-    engine::time::SetScale(0);
+    engine::time::Hold(engine::CreateObject("Pause"), 0);
     std::string left;
     const auto handler = OnButtonClickLoadScene::Leaving.Add(nullptr, [&](const std::string& to) { left = to; });
     Click("Leave");
     OnButtonClickLoadScene::Leaving.Remove(handler);
     EXPECT_EQ(left, "Garage");
-    EXPECT_EQ(engine::time::Scale(), 1);
     Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 1);
     EXPECT_EQ(engine::scenes::All().size(), 1u);
     EXPECT_TRUE(engine::scenes::IsLoaded("Garage"));
 }

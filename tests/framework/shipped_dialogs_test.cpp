@@ -254,6 +254,28 @@ TEST_F(ShippedDialogs, SumUpALevel)
     EXPECT_EQ(coinWallet.GetCoinBalance(), PreferencesFactory::Has("P0.L4.SW") ? before + 40 : before);
 }
 
+TEST_F(ShippedDialogs, ASummarySlowsTheGameForAsLongAsItsAuthorWants)
+{
+    using enum GameOver::ResetTimeScaleType;
+    for (const auto until : {Close, OnDestroy, None})
+    {
+        Add("Dialog/GameOver");
+        GameOver& summary = *GameOver::Instance();
+        summary.PauseWhenShown = true;
+        summary.TimeScale = 0.5f;
+        summary.ResetTimeScale = until;
+        LevelManager& run = StartLevel(2);
+        summary.Show(true);
+        EXPECT_EQ(engine::time::Scale(), 0.5f);
+        summary.DialogInstance->Done();
+        Frames(1);
+        EXPECT_EQ(engine::time::Scale(), until == None ? 0.5f : 1);
+        engine::Destroy(&run.Owner());
+        Frames(1);
+        EXPECT_EQ(engine::time::Scale(), 1);
+    }
+}
+
 TEST_F(ShippedDialogs, PlaysDecideWhatIsShown)
 {
     engine::Object& from = engine::CreateObject("From");

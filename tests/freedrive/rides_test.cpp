@@ -305,12 +305,32 @@ TEST_F(Rides, WaitForALostDriveToGoOn)
     TakeSomebody();
     const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
     Car().Owner().SetPlace(bay.Position(), bay.Rotation());
+    constexpr int Fare = 200, Half = Fare / 2; // nothing is left of it
+    MissionVariables::ActualFareAmount = Fare;
+    MissionVariables::DeductAmount = Fare;
+    GamePlayManager::Instance()->currentDamage = 0;
     GamePlayManager::Instance()->LoseTheGame(); // against the kerb
     ASSERT_TRUE(WaitFor(Lost));
+    EXPECT_TRUE(ui::Shows(*GlobalLocalisation::FormatText("RideLost.Cost", {Half})));
     Seconds(4);
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
     EXPECT_FALSE(IsThere(Reward));
     GoOn();
+    EXPECT_EQ(FareNow(), Half);
+}
+
+// Where the game has parked the car, nobody has to be told to.
+TEST_F(Rides, LeadOnWithoutBlame)
+{
+    Begin();
+    TakeSomebody();
+    Car().Owner().SetPlace(AllPlaces().DropPoint->carSpawnPoint->Position(),
+                           AllPlaces().DropPoint->carSpawnPoint->Rotation());
+    ASSERT_TRUE(WaitFor(Reward));
+    Seconds(3);
+    Press("Return");
+    ASSERT_TRUE(WaitFor(Controls));
+    for (int i = 0; i < 60; ++i, Seconds(0.1f)) ASSERT_FALSE(ui::Shows(text::ToUpper(Said("Ride.IntoField"), "en"))) << i;
 }
 
 TEST_F(Rides, TellWhereToAndForHowMuch)

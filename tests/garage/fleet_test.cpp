@@ -36,6 +36,7 @@ protected:
     }
 };
 
+// tools/models/fit_power.py reads what this and the next one record.
 TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
 {
     log::Capture log;
@@ -51,35 +52,44 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
     }
     Seconds(1);
     for (auto& [record, car] : all) EXPECT_LT(car->motorRPM, 2000) << record->CarName << " howls on spinning wheels";
-    Seconds(3);
-    std::map<VehicleCategory, float> slowest, fastest;
-    for (auto& [record, car] : all)
+
+    constexpr float Speed = 50;
+    struct Stop
     {
-        EXPECT_GT(car->Owner().Position().z, 8) << record->CarName;
-        EXPECT_NEAR(DeltaAngle(0, car->Owner().Angles().y), 0, 0.5f) << record->CarName;
-        auto& least = slowest.try_emplace(record->CarCategory, car->speed).first->second;
-        least = std::min(least, car->speed);
-        fastest[record->CarCategory] = std::max(fastest[record->CarCategory], car->speed);
-        car->CarAccelForward(0);
-        car->CarAccelBack(-1);
-    }
-    EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.8f);
-    EXPECT_GT(slowest[VehicleCategory::Hypercars], fastest[VehicleCategory::Economy]);
-    std::vector<Driven> rolling = all;
-    for (float seconds = 0; seconds < 5; seconds += FrameTime)
+        float from, speed, metres = 0;
+    };
+    std::map<std::string, Stop> stops;
+    for (float seconds = 0; seconds < 15; seconds += FrameTime)
     {
         Frames(1);
-        std::erase_if(rolling, [](const Driven& one) { return one.car->speed < 1; }); // soon it reverses
+        for (auto& [record, car] : all)
+        {
+            const float place = car->Owner().Position().z;
+            const auto stop = stops.find(record->CarName);
+            if (stop != stops.end() && stop->second.metres == 0 && car->speed < 1)
+                stop->second.metres = (place - stop->second.from) * std::pow(Speed / stop->second.speed, 2.0f);
+            if (stop != stops.end() || car->speed < Speed) continue;
+            EXPECT_NEAR(DeltaAngle(0, car->Owner().Angles().y), 0, 0.5f) << record->CarName;
+            stops[record->CarName] = {place, car->speed};
+            car->CarAccelForward(0);
+            car->CarAccelBack(-1);
+        }
     }
-    for (auto& [record, car] : rolling) ADD_FAILURE() << record->CarName << " rolls on";
+    for (auto& [record, car] : all)
+    {
+        const float metres = stops[record->CarName].metres;
+        RecordProperty(record->CarName + ".metres_50_0", fmt::format("{:.2f}", metres));
+        const VehicleCategory shelf = record->CarCategory;
+        const float most = shelf == VehicleCategory::Hypercars ? 13.5f : shelf == VehicleCategory::Sport ? 15.0f : 22.0f;
+        EXPECT_TRUE(metres > 10 && metres < most) << record->CarName << " stops after " << metres;
+    }
     for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 
-// tools/models/fit_power.py reads what it records.
 TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
 {
     const std::vector<Driven> all = PlaceAll();
-    std::map<std::string, float> seconds, afterTen; // to a speed of 50; the speed after ten seconds
+    std::map<std::string, float> seconds, afterOne, afterThree, afterTen; // to a speed of 50; the speeds after so many seconds
     Seconds(1);
     for (auto& [record, car] : all) car->CarAccelForward(1);
     std::map<std::string, int> gears;
@@ -89,6 +99,8 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
         for (auto& [record, car] : all)
         {
             if (car->speed >= 50) seconds.try_emplace(record->CarName, time);
+            if (time >= 1) afterOne.try_emplace(record->CarName, car->speed);
+            if (time >= 3) afterThree.try_emplace(record->CarName, car->speed);
             if (time >= 10) afterTen.try_emplace(record->CarName, car->speed);
             int& gear = gears[record->CarName];
             EXPECT_GE(car->currentGear, gear) << record->CarName << " hunts for a gear at " << car->speed;
@@ -97,8 +109,31 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
     }
     for (auto& [record, car] : all)
     {
-        RecordProperty(record->CarName, fmt::format("{:.2f}", afterTen[record->CarName]));
+        RecordProperty(record->CarName + ".speed_after_10_s", fmt::format("{:.2f}", afterTen[record->CarName]));
         EXPECT_GT(car->speed, record->Speed * 0.96f) << record->CarName << " doesn't come to what the garage shows";
+    }
+
+    // Lessons are driven at 30 to 50, with many starts: there, too, one feels what one has saved for.
+    constexpr float Felt = 1.2f;
+    for (const auto& after : {afterOne, afterThree})
+    {
+        std::map<VehicleCategory, float> slowest, fastest;
+        for (auto& [record, car] : all)
+        {
+            const float speed = after.at(record->CarName);
+            float& least = slowest.try_emplace(record->CarCategory, speed).first->second;
+            least = std::min(least, speed);
+            fastest[record->CarCategory] = std::max(fastest[record->CarCategory], speed);
+        }
+        for (auto& [record, car] : all)
+        {
+            const VehicleCategory shelf = record->CarCategory;
+            const bool isCoupe = record->CarAssetName == "Coupe" || record->CarAssetName == "Concept";
+            if (shelf == VehicleCategory::Sport || shelf == VehicleCategory::Hypercars || isCoupe)
+                EXPECT_GT(after.at(record->CarName), fastest[VehicleCategory::Economy] * Felt) << record->CarName;
+        }
+        EXPECT_GT(slowest[VehicleCategory::Hypercars], after.at("sq_mus_001") * 1.1f) << "a hatchback leaves them behind";
+        EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.8f);
     }
 
     constexpr float Seen = 1.8f; // on a speedometer that shows whole numbers

@@ -38,6 +38,10 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
     Frames(3);
     ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Choose"));
+
+    Seconds(3.1f);
+    EXPECT_EQ(time::Scale(), 0) << "nobody sees where the car drives";
+    EXPECT_FALSE(MinimapUIHandler::Instance()->youAreHereText->IsActive());
     Tap({100, 0, 60});
     EXPECT_FALSE(map.pointer) << "no road lies there";
     Tap({190, 0, 60});
@@ -54,6 +58,7 @@ TEST_F(MinimapTest, LeadsToTheRoadThatIsTappedAndSaysWhenItIsReached)
     ASSERT_TRUE(ui::Press("/Minimap/Map/Large/Buttons/Drive"));
     Frames(3);
     EXPECT_FALSE(MiniMapVariables::isFullScreen);
+    EXPECT_EQ(time::Scale(), 1);
     car.SetPlace(goal - Right * 40.0f, LookRotation(Right));
     Frames(3);
     EXPECT_TRUE(map.pointer);

@@ -36,7 +36,7 @@ TEST_F(DrawnTest, AVideoStopsTheGameAndPaysWhoeverWatchesItToTheEnd)
         Seconds(1);
         Ads().Rewarded().Show("revive");
         Seconds(0.5f);
-        engine::time::SetScale(0.5f); // a level that was loaded meanwhile begins
+        engine::time::Hold(engine::CreateObject("Hazard"), 0.5f); // a level that was loaded meanwhile begins
         Seconds(watched);
         EXPECT_EQ(engine::time::Scale(), 0);
         Press("CloseAd");
@@ -65,7 +65,7 @@ TEST_F(DrawnTest, ThePlayerIsAskedOnceWhetherAdvertisersMayFollow)
 
 TEST_F(DrawnTest, ALineOfTheSystemGoesByItselfWhileTheGameStandsStill)
 {
-    engine::time::SetScale(0);
+    engine::time::Hold(engine::CreateObject("Pause"), 0);
     SystemDialogs().ShowToast("Saved");
     Seconds(2);
     EXPECT_TRUE(engine::ui::Shows("Saved"));
@@ -76,7 +76,7 @@ TEST_F(DrawnTest, ALineOfTheSystemGoesByItselfWhileTheGameStandsStill)
 TEST_F(DrawnTest, AlertsWaitForEachOther)
 {
     auto note = [&](int button) { notes.push_back(std::to_string(button)); };
-    engine::time::SetScale(0.5f);
+    engine::time::Hold(engine::CreateObject("Hazard"), 0.5f);
     SystemDialogs().ShowAlert("Leave?", "The lesson is not over.", {"Stay", "Leave"}, note);
     SystemDialogs().ShowAlert("Sure?", "Really?", {"Yes"}, note);
     Frames(2);

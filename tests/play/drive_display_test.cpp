@@ -4,8 +4,11 @@
 #include "engine/core/text.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
+#include "engine/ui/text.h"
 #include "play/level/game_play_manager.h"
+#include "rules/zones/judge.h"
 #include "support/started_level.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -170,4 +173,29 @@ TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)
         EXPECT_EQ(WaitUntil(isTold), isFirst);
         for (const char* other : {"/HUD/Notice", "/HUD/Reward"}) EXPECT_FALSE(isFirst && FindObject(other)->IsActive());
     }
+}
+
+using TakenBackTest = StartedLevel;
+
+TEST_F(TakenBackTest, AHintComesBackOnceAScoldingIsNoLongerSo)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_12"));
+    Seconds(8); // what is said at the start
+    const Notice hint = Notice::Of("Rules.Missed"), scolding = Notice::Of("Rules.Pavement.Early");
+    const auto shows = [](const Notice& notice) {
+        Object& panel = *FindObject("/HUD/Notice");
+        return panel.IsActive() &&
+               panel.Find("Text")->Get<Text>()->text ==
+                   text::ToUpper(notice.message, GlobalLocalisation::LanguageCode());
+    };
+    judge::Instruct(Mood::Happy, hint);
+    Seconds(1);
+    judge::Warn(scolding);
+    Seconds(0.5f);
+    EXPECT_TRUE(shows(scolding)) << FindObject("/HUD/Notice")->Find("Text")->Get<Text>()->text;
+    DrivingHud::Instance()->TakeBack(scolding);
+    Seconds(0.3f);
+    EXPECT_TRUE(shows(scolding)) << "it can be seen";
+    Seconds(1);
+    EXPECT_TRUE(shows(hint));
 }

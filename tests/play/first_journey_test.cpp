@@ -32,12 +32,15 @@ protected:
         if (scenes::IsLoaded("Peds")) scenes::Unload("Peds");
         Frames(2);
     }
-    // The first press hurries the stars, the second goes on.
+    // The first press hurries the stars. One that follows at once belongs to it.
     void GoOn()
     {
         ASSERT_TRUE(Press("Continue"));
         Frames(10);
         ASSERT_TRUE(ui::IsShown(*FindObject("/Result/Panel/Earned")));
+        ASSERT_TRUE(Press("Continue"));
+        Seconds(0.7f);
+        ASSERT_TRUE(FindObject("/Result/Panel/Earned")) << "he has seen nothing yet";
         ASSERT_TRUE(Press("Continue"));
     }
     void ExpectWon(int lesson)

@@ -177,13 +177,19 @@ TEST_F(LevelTest, ACarIsStillToBeTriedWhereTheLessonLendsAnother)
     EXPECT_TRUE(CarDeal(*CarDynamicData::Find("ts_sed_005")).isTestDriveReady);
 }
 
-TEST_F(LevelTest, ATestDriveWaitsForWhoeverTurnsBackBeforeItOrLeavesAtOnce)
+TEST_F(LevelTest, ATestDriveWaitsForWhoeverLeavesItsLessonOrTurnsBackAtOnce)
 {
     Start();
     const DynamicCarProperties& car = *CarDynamicData::Find("ts_sed_005");
     CountVideoToTry(car, "test", "test");
     ASSERT_TRUE(CarDeal(car).isTestDriveReady);
-    for (const auto& [drivesOff, metres] : {std::pair(false, 0.0f), {false, 0.0f}, {true, 5.0f}, {true, 40.0f}})
+    const struct
+    {
+        bool drivesOff;
+        float metres;
+        bool isFree = false;
+    } cases[] = {{false, 0}, {false, 0}, {true, 5}, {true, 40}, {true, 5, true}, {true, 40, true}};
+    for (const auto& [drivesOff, metres, isFree] : cases)
     {
         TryCar(car);
         Start();
@@ -192,13 +198,14 @@ TEST_F(LevelTest, ATestDriveWaitsForWhoeverTurnsBackBeforeItOrLeavesAtOnce)
         {
             DriveOff();
             DriveTo(Place() + metres);
+            if (isFree) gameModePlayed = ChapterMode::FreeDrive;
             scenes::Load("Main_Menu_Day");
         }
         else
             EXPECT_TRUE(ui::Press("/Intro/Back"));
         Seconds(0.2f);
         EXPECT_EQ(CurrentCar, DefaultCar);
-        EXPECT_EQ(CarDeal(car).isTestDriveReady, metres < 30) << metres;
+        EXPECT_EQ(CarDeal(car).isTestDriveReady, !isFree || metres < 30) << metres;
         EXPECT_TRUE(CarDeal(car).Sells(PriceOptions::COINS)) << "all the while";
     }
 }
@@ -322,14 +329,33 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
     }
 }
 
+TEST_F(LevelTest, ABonusIsPaidOnceAndWithAllStarsEachGoodDriveStillCounts)
+{
+    const auto win = [&] {
+        Start();
+        LevelManager::Level()->isBonusLevel = true;
+        LevelManager::Level()->CoinTarget = 150;
+        const int coins = ScoreManager::GetCoinBalance(), won = LevelsWon;
+        level->WinTheGame();
+        Frames(1);
+        return std::pair(ScoreManager::GetCoinBalance() - coins, LevelsWon - won);
+    };
+    const auto [first, counted] = win();
+    EXPECT_EQ(counted, 1);
+    EXPECT_EQ(win(), std::pair(first - 150, 0));
+    for (const auto& lesson : GameManager::Instance()->Levels->Items)
+        for (int star : {1, 2, 3}) lesson->StarWon(star, true);
+    EXPECT_EQ(win(), std::pair(first - 150, 1));
+}
+
 TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
 {
     Start();
     DriveOff();
     UIManager& hud = *UIManager::Instance();
-    hud.ShowNotificationPanel(Notice::Plain("one"), true);
-    hud.ShowNotificationPanel(Notice::Plain("two"), true);
-    hud.ShowNotificationPanel(Notice::Plain("three"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one"), true);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two"), true);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("three"), false);
     Seconds(2);
     EXPECT_TRUE(ui::Shows("ONE"));
     EXPECT_TRUE(WaitUntil([] { return ui::Shows("THREE"); }, 5)); // of those that wait only the last is said
@@ -385,8 +411,7 @@ TEST_F(LevelTest, ADamagedCarIsNamedAtOnceAlsoWhileSomethingIsExplained)
     DriveOff();
     gameMode = GameMode::Night; // the first lessons spare the car
     const int health = level->currentDamage;
-    SelectedInstructorMood = "Calm";
-    UIManager::Instance()->ShowNotificationPanel(Notice::Plain("one"), true);
+    UIManager::Instance()->ShowNotificationPanel(Mood::Calm, Notice::Plain("one"), true);
     DriveIntoWall();
     EXPECT_TRUE(WaitUntil([&] { return level->currentDamage < health; }, 2));
     Frames(2);
@@ -401,8 +426,7 @@ TEST_F(LevelTest, WhatHasCostAStarCanBeReadBeforeTheNextIsSaid)
         DriveOff();
         gameMode = GameMode::Night; // the first lessons spare the car
         const Object& star = *FindObject("/HUD/Notice/LostStar");
-        SelectedInstructorMood = "Stern";
-        UIManager::Instance()->ShowNotificationPanel(Notice::Plain("one"), true);
+        UIManager::Instance()->ShowNotificationPanel(Mood::Stern, Notice::Plain("one"), true);
         judge::Blame(judge::Rule::Pavement, Notice::Plain("Stop!"));
         Seconds(isSameDeed ? 0.2f : 1.3f);
         const int health = level->currentDamage;
@@ -443,13 +467,12 @@ TEST_F(LevelTest, BlameWaitsForNoPraise)
     Start();
     DriveOff();
     UIManager& hud = *UIManager::Instance();
-    for (const char* mood : {"Happy", "Stern"})
+    for (const Mood mood : {Mood::Happy, Mood::Stern})
     {
-        SelectedInstructorMood = mood;
-        hud.ShowNotificationPanel(Notice::Plain("one"), true);
+        hud.ShowNotificationPanel(mood, Notice::Plain("one"), true);
         hud.ShowRewardPenaltyNotification(0, Notice::Plain("two"));
         Seconds(0.5f);
-        EXPECT_EQ(ui::Shows("TWO"), mood == std::string("Happy"));
+        EXPECT_EQ(ui::Shows("TWO"), mood == Mood::Happy);
         hud.HideNotices();
     }
 }
@@ -459,10 +482,8 @@ TEST_F(LevelTest, AWarningWaitsForNoPraise)
     Start();
     DriveOff();
     UIManager& hud = *UIManager::Instance();
-    SelectedInstructorMood = "Happy";
-    hud.ShowNotificationPanel(Notice::Plain("one"), true);
-    SelectedInstructorMood = "Calm";
-    hud.ShowNotificationPanel(Notice::Plain("two"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one"), true);
+    hud.ShowNotificationPanel(Mood::Calm, Notice::Plain("two"), false);
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("TWO"));
 }
@@ -473,7 +494,7 @@ TEST_F(LevelTest, WhatWaitsForAPraiseIsNotSaidOnceNoticesAreHidden)
     DriveOff();
     UIManager& hud = *UIManager::Instance();
     hud.ShowRewardPenaltyNotification(20, Notice::Plain("one"));
-    hud.ShowNotificationPanel(Notice::Plain("two"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two"), false);
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("ONE"));
     hud.HideNotices(); // the drive is over
@@ -489,7 +510,7 @@ TEST_F(LevelTest, ANoticeFollowsTheLanguage)
     const auto belt = Notice::Of("SeatBelt.IsOn");
     for (const bool pays : {true, false})
     {
-        pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(belt, false);
+        pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(Mood::Happy, belt, false);
         GlobalLocalisation::SetLanguage("French");
         Frames(2);
         EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("SeatBelt.IsOn"), "fr")));

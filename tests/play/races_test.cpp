@@ -226,6 +226,29 @@ TEST_F(RaceTest, TheQuestionWhetherToLeaveGoesWithTheRace)
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("RaceResults"); }));
 }
 
+// Its other driver is the computer's.
+TEST_F(RaceTest, ItWaitsForADriverWhoIsAskedOrLooksElsewhere)
+{
+    ASSERT_TRUE(BeginRace());
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    Seconds(1);
+    const auto goesOn = [&] {
+        const double before = time::Now();
+        Seconds(1);
+        return time::Now() > before + 0.5;
+    };
+    Press("Escape");
+    EXPECT_FALSE(goesOn());
+    for (const bool isThere : {false, true}) runtime->SetFocused(isThere);
+    EXPECT_FALSE(goesOn()) << "he is still being asked";
+    Press("Escape");
+    EXPECT_TRUE(goesOn());
+    runtime->SetFocused(false);
+    EXPECT_FALSE(goesOn());
+    runtime->SetFocused(true);
+    EXPECT_TRUE(goesOn());
+}
+
 // From the menu through a race to the next one, which is lost and begun anew.
 class RaceDay : public RaceTest
 {

@@ -92,7 +92,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     EXPECT_TRUE(Says("Lost.FirstLessons"));
     EXPECT_FALSE(Says("GameOver.Lost"));
     EXPECT_FALSE(FindObject("/Result/Car")->IsActive()) << "nothing is on offer";
-    EXPECT_EQ(SelectedInstructorMood, "Calm");
+    EXPECT_EQ(SelectedInstructorMood, Mood::Calm);
 
     EXPECT_TRUE(ui::Press("Retry"));
     Seconds(1);
@@ -105,7 +105,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(53, 14);
     Seconds(1.5f);
     EXPECT_TRUE(Says("Lost.Pedestrian"));
-    EXPECT_EQ(SelectedInstructorMood, "Calm") << "nobody smiles about that, or scolds a beginner";
+    EXPECT_EQ(SelectedInstructorMood, Mood::Calm) << "nobody smiles about that, or scolds a beginner";
 }
 
 TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
@@ -116,7 +116,7 @@ TEST_F(InterruptedDriveTest, AVideoRepairsTheCar)
     Crash();
     EXPECT_EQ(level->currentGameState, AllGameStates::REVIVE);
     EXPECT_TRUE(Says("Revive.Title"));
-    EXPECT_EQ(SelectedInstructorMood, "Calm") << "it happens to everybody";
+    EXPECT_EQ(SelectedInstructorMood, Mood::Calm) << "it happens to everybody";
     EXPECT_NE(services.analytics.Last("revive_popup_shown").Text("car_name"), "") << "the one that it offers";
     EXPECT_FALSE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
     EXPECT_TRUE(ui::Press("Watch"));
@@ -349,20 +349,35 @@ TEST_F(InterruptedDriveTest, APauseLastsUntilThePlayerEndsIt)
     net::SetOnline({});
 }
 
+TEST_F(InterruptedDriveTest, SlowMotionOutlastsAPauseAndEndsWithTheBrake)
+{
+    engine::time::Hold(CreateObject("Hazard"), 0.25f);
+    ASSERT_TRUE(ui::Press("/HUD/Controls/Pause"));
+    Seconds(0.2f);
+    EXPECT_EQ(engine::time::Scale(), 0);
+    EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Resume"));
+    Seconds(0.2f);
+    EXPECT_EQ(engine::time::Scale(), 0.25f);
+    ui::Hold("/HUD/Controls/LeftHand/Brake");
+    Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 1);
+}
+
 TEST_F(InterruptedDriveTest, AQuestionStopsAlsoWhoHasAFingerOnTheWheel)
 {
     const engine::Box& wheel = *FindObject("/HUD/Controls/LeftHand/Steering/Wheel/Rim")->Get<engine::Box>();
     const Vector2 rim = wheel.ToScreen(wheel.Area().Center()) + Vector2(60, 0);
     input::SendTouch(1, input::Phase::Began, rim);
     Frames(2);
-    engine::time::SetScale(0.25f);
+    Object &hazard = CreateObject("Hazard"), &question = CreateObject("Question");
+    engine::time::Hold(hazard, 0.25f);
     DialogManager::ShowInfo({.Text = "Look!"});
     Frames(2);
     input::SendTouch(1, input::Phase::Moved, rim + Vector2(0, 5));
     Frames(2);
     EXPECT_EQ(engine::time::Scale(), 0.25f);
     EXPECT_TRUE(ui::Press("OkButton"));
-    engine::time::SetScale(0); // other questions are no dialogs
+    engine::time::Hold(question, 0); // other questions are no dialogs
     input::SendTouch(1, input::Phase::Ended, rim);
     Frames(2);
     EXPECT_EQ(engine::time::Scale(), 0);

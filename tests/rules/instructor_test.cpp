@@ -21,7 +21,6 @@ protected:
     std::string Pass()
     {
         hud.told = "";
-        KRVGameConstants::SelectedInstructorMood = "Stern";
         for (float z = -10; z < 10; z += 0.5f, Frames(1)) car.SetPosition({0, 1, z});
         return hud.told;
     }
@@ -45,13 +44,12 @@ TEST_F(MessageTest, TheInstructorSpeaksWhereTheAuthorWantsHimTo)
         object.Get<NotificationCollider>()->message = LocalisableText::CreateNonLocalised("Rules.NoParking");
     });
     EXPECT_EQ(Pass(), "No Parking! ") << "a key is found whether it is marked as one or not";
-    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood.Get(), "Calm");
+    EXPECT_EQ(hud.mood, Mood::Calm);
     EXPECT_EQ(Pass(), "") << "once";
     Destroy(&zone);
 
     Object& silent = Instantiate(*resources::Load<Object>("Rules/Message"));
     EXPECT_EQ(Pass(), "");
-    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood.Get(), "Stern");
     Destroy(&silent);
     Frames(1);
 
@@ -96,12 +94,13 @@ TEST_F(InstructorTest, TheOneWhoSpeaksAndGetsInFitsThePlayersProgress)
     face.instructorData = resources::Load<InstructorData>("Pictures/Instructors/Instructors");
     const std::pair<int, const char*> levels[] = {{0, "Nora"}, {36, "Nora"}, {37, "Lea"}, {104, "Lea"}, {105, "Ruth"}};
     for (const auto& [level, name] : levels)
-        for (const char* mood : {"Happy", "Stern", "Calm"})
+        for (const Mood mood : {Mood::Happy, Mood::Stern, Mood::Calm})
         {
             KRVGameConstants::LastPlayedLevelNo = level;
             KRVGameConstants::SelectedInstructorMood = mood;
             portrait.SetActive(true);
-            EXPECT_EQ(image.sprite, resources::Load<Sprite>(fmt::format("Pictures/Instructors/{}{}", name, mood)));
+            EXPECT_EQ(image.sprite,
+                      resources::Load<Sprite>(fmt::format("Pictures/Instructors/{}{}", name, EnumName(mood))));
             portrait.SetActive(false);
             Object& group = Instantiate(*resources::Load<Object>("People/DriverAndTeacher"));
             EXPECT_EQ(group.Find("People/Teacher")->Get<Person>()->model->path, fmt::format("Models/People/{}", name));
@@ -149,6 +148,18 @@ TEST_F(StartedLevel, IsOverForWhoeverComesToTheGoalWithTheMistake)
     LevelController::Instance()->WinTheGame();
     Seconds(3);
     EXPECT_EQ(scenes::Active()->name, "InterimScreen");
+}
+
+TEST_F(StartedLevel, AnExaminerSmilesAtWhoeverHasPassed)
+{
+    StartLevel("Level_27");
+    Seconds(1);
+    judge::Warn(Notice::Plain("told"));
+    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood, Mood::Stern);
+    LevelController::Instance()->WinTheGame();
+    Frames(3);
+    EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("Exam.Examiner"))));
+    EXPECT_EQ(KRVGameConstants::SelectedInstructorMood, Mood::Happy);
 }
 
 // Else it would show an empty street: after the words the car stands farther back again.

@@ -197,6 +197,25 @@ TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)
     EXPECT_EQ(hud.told, Said("Rules.StopAtFlag") + " ");
 }
 
+// He will come back on the other side of the street, say.
+TEST_F(ParkingTest, WhoComesTowardsTheFlagIsNotAskedToStopThere)
+{
+    goal.SetActive(false);
+    Object& flag = Instantiate(*resources::Load<Object>("Goals/Checkpoint"), {0, 0, 0}, Vector3(0));
+    flag.Get<MainParker>()->myParkingNumber = 1;
+    flag.Get<MainParker>()->isEndSpot = true;
+    VehicleControl& car = PutCar({-3.6f, 0, 9}, 180);
+    Seconds(1);
+    const auto drive = [&](float to) {
+        for (int i = 0; i < 500 && car.Owner().Position().z > to; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, -8});
+    };
+    drive(1);
+    car.myRigidbody->SetVelocity({});
+    Seconds(2);
+    drive(-9);
+    EXPECT_EQ(level.told + hud.told, "");
+}
+
 // Behind what a lesson is about: one may pass it on the wrong side of the street, but not come from there.
 TEST_F(ParkingTest, AnInvisibleGoalCountsInOneDirection)
 {

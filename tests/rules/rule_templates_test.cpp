@@ -3,7 +3,7 @@
 #include "economy/score_manager.h"
 #include "rules/instructor/advice.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/one_way.h"
+#include "rules/zones/keep_out.h"
 #include "rules/zones/speed_limits.h"
 #include "support/running_level.h"
 #include "support/texts.h"
@@ -129,7 +129,7 @@ TEST_F(RuleTemplatesTest, WhoeverStoppedTooEarlyIsJudgedAnewTheNextTime)
     Object& sign = Instantiate(*resources::Load<Object>("Rules/StopSign"));
     Follow({{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, Blinker::None);
     EXPECT_EQ(std::exchange(hud.told, ""), Said("Rules.StopSign.Early") + " ");
-    sign.Find("Zones/Line")->Get<OneWay>()->JudgeAnew();
+    sign.Find("Zones/Line")->Get<KeepOut>()->JudgeAnew();
     sign.Find("Zones")->SetActive(true);
     Follow({{0, -40, 0}, {0, 20, 20}}, Blinker::None);
     EXPECT_EQ(hud.told, Said("Rules.StopSign.Broken") + " ");

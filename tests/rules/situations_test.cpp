@@ -12,6 +12,7 @@
 #include "rules/hazards/heavy_load.h"
 #include "rules/instructor/patience.h"
 #include "rules/zones/city_rules.h"
+#include "rules/zones/stop_line.h"
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
@@ -716,6 +717,62 @@ TEST_F(StartedLevel, BrakesWorkUntilTheRampIsTheNextGoal)
     }
     EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose);
 }
+
+// Where one waits for more than a moment, at walking pace and faster.
+class LateInCity : public SituationsInCity
+{
+protected:
+    // Up to a little behind the line, and on from there.
+    void Go(float speed, bool waits)
+    {
+        constexpr float Nose = 2.4f; // metres from the middle of the car
+        Object& situation = Arrange(GetParam().places[0], true);
+        const Ref<Object> line = situation.Find("Line");
+        const auto& zone = *line->Get<BoxCollider>();
+        const float begins = Vector3(zone.center).z - Vector3(zone.size).z / 2 - Nose;
+        const float start = situation.ToLocal(situation.Find("Comes")->Position()).z - 5;
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        const city::LanePlace place = roads.NearestLane(situation.Position(), situation.Forward());
+        VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        PutOnRoad(car.Owner(), roads.Ahead(place, start), 0.3f);
+        std::vector<Newcomer::Point> way;
+        for (float along = start; along < 60; along += 1.5f)
+            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(place, along))), 30});
+        judge::ForgetDeeds();
+        Newcomer driver(car, way);
+        float stood = 0, room = 100;
+        for (float time = 40; time > 0 && room > -8 && Broken() == 0 && driver.Drive(); time -= FrameTime)
+        {
+            room = begins - line->ToLocal(car.Owner().Position()).z;
+            if (room < 0 && car.speed < 1) stood += FrameTime;
+            const bool goes = stood > 1 && (!waits || !line->IsActive());
+            const float brakes = speed > 10 ? 1 : -0.3f; // metres before the line
+            driver.most = goes ? 15 : room < brakes ? 0 : room < 12 ? speed : 30;
+            Frames(1);
+            const auto late = line->Get<StopLine>()->late.GetValue();
+            if (!isTold && (isTold = ui::Shows(text::ToUpper(late, "en")))) TakePicture("Late");
+        }
+    }
+
+    bool isTold = false;
+};
+
+TEST_P(LateInCity, WhoeverStopsBehindTheLineIsOnlyToldSoUntilHeDrivesOn)
+{
+    for (const bool waits : {true, false})
+        for (const float speed : {7, 15})
+        {
+            isTold = false;
+            Go(speed, waits);
+            EXPECT_TRUE(isTold) << speed;
+            EXPECT_EQ(Broken(), !waits) << speed << " " << judge::latest.said;
+        }
+}
+
+const CityEvent lines[] = {
+    {"FlaggerWaves", {{220, -263, -88}}}, {"FullCrossroads", {{14, -160, -5}}}, {"DeadSignal", {{0, -267, 90}}}};
+INSTANTIATE_TEST_SUITE_P(Lines, LateInCity, testing::ValuesIn(lines),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 INSTANTIATE_TEST_SUITE_P(All, SituationsInCity, testing::ValuesIn(SampleOf(events, 6)),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -6,6 +6,7 @@
 #include "rules/zones/judge.h"
 #include "rules/zones/signal_panel.h"
 #include "support/running_level.h"
+#include "support/texts.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using city::LightType;
@@ -43,10 +44,10 @@ protected:
         car.Owner().SetPlace({0, 0, from}, Vector3(0, way > 0 ? 0 : 180, 0));
         DriveOn(to);
     }
-    void DriveOn(float to)
+    void DriveOn(float to, float speed = 9) // metres per second
     {
         const float way = to > car.Owner().Position().z ? 1 : -1;
-        for (; (to - car.Owner().Position().z) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({0, 0, way * 9});
+        for (; (to - car.Owner().Position().z) * way > 0; Frames(1)) car.myRigidbody->SetVelocity({0, 0, way * speed});
         car.myRigidbody->SetVelocity(Vector3(0));
     }
     std::string Told() { return std::exchange(hud.told, ""); }
@@ -105,6 +106,23 @@ TEST_F(SignalTest, ALightThatChangesWhileTheCarIsOnTheLineChangesNothing)
     DriveOn(15);
     EXPECT_EQ(Told(), "");
     EXPECT_EQ(Counted(), 0);
+}
+
+TEST_F(SignalTest, WhoeverStopsALittleLateAtRedWaitsThereForGreen)
+{
+    for (const bool waits : {true, false})
+    {
+        Show(LightType::Red);
+        Go(-15, -5);
+        DriveOn(1, 4);
+        Seconds(1);
+        EXPECT_EQ(Told(), Said("Rules.StopSign.Late") + " ");
+        EXPECT_EQ(Counted(), 0);
+        if (waits) Show(LightType::Green);
+        DriveOn(15, 4);
+        EXPECT_EQ(Told(), waits ? "" : "You drove through a red light! ");
+        EXPECT_EQ(Counted(), !waits);
+    }
 }
 
 TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)

@@ -14,10 +14,12 @@
 #include "rules/zones/roadside.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/standing_zones.h"
+#include "rules/zones/stop_line.h"
 #include "rules/zones/stop_signs.h"
 #include "rules/zones/timed_zones.h"
 #include "rules/zones/wrong_side.h"
 #include "support/running_level.h"
+#include "support/texts.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
 
@@ -174,6 +176,36 @@ TEST_F(ZonesTest, ANoEntryZoneSaysTheFirstOfItsReasons)
     Zone<OneWay>().instantGameOver = true;
     Pass(30);
     EXPECT_EQ(level.currentGameState, AllGameStates::GAMELOSE);
+}
+
+// Where one waits, as before a flagger, until the way is open.
+TEST_F(ZonesTest, WhoeverStopsALittleLateIsOnlyToldSoUntilHeDrivesOn)
+{
+    const std::string late = Said("Rules.StopSign.Late") + " ", broken = "Stop! ";
+    constexpr float Front = 2.3f; // metres from the middle of the car
+    const struct
+    {
+        float speed, stops; // as the speedometer shows it; metres behind the line
+        bool opens;         // before he drives on
+        std::string told;
+    } drives[] = {{18, 1, true, late}, {18, 1, false, late + broken}, {18, 4, true, broken}, {25, 1, true, broken}};
+    for (const auto& drive : drives)
+    {
+        auto& zone = Zone<KeepOut>(10, nullptr, 20);
+        zone.message = LocalisableText::CreateNonLocalised("Stop!");
+        zone.Owner().Add<StopLine>();
+        Frames(1);
+        Go(-15, -Front + drive.stops, drive.speed);
+        car.StopVehicle();
+        Seconds(1);
+        car.StartVehicle();
+        if (drive.opens) zone.Owner().SetActive(false);
+        Go(car.Owner().Position().z, 15, 15);
+        EXPECT_EQ(Told(), drive.told) << drive.speed << ", " << drive.stops << " m too far";
+        EXPECT_EQ(Counted(), drive.told != late);
+        Destroy(&zone.Owner());
+        Frames(1);
+    }
 }
 
 TEST_F(ZonesTest, AnOldStopSignMayEndTheLevel)

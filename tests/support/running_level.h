@@ -26,8 +26,13 @@ class WrittenHud : public DrivingHud
 
 public:
     std::string told;
+    Mood mood = Mood::Happy; // in which it was said
 
-    void ShowNotificationPanel(const Notice& notice, bool) override { told += notice.messageEnglish + " "; }
+    void ShowNotificationPanel(Mood mood, const Notice& notice, bool) override
+    {
+        told += notice.messageEnglish + " ";
+        this->mood = mood;
+    }
     void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
     void ShowBlinkersNotification() override {}
     void HideNotices() override {}

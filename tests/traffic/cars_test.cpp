@@ -243,7 +243,7 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
     EXPECT_EQ(OpponentCar(), "ts_spt_013");
     drive::Begin();
-    levelStartTime = time::Date() - std::chrono::seconds(60);
+    levelStartTime = time::Now();
     Object& start = CreateObject("Start");
     start.SetPlace({20, 0, 198}, Vector3(0, 90, 0));
     auto& spawner = start.Add<MultiplayerAISpawner>();
@@ -264,7 +264,8 @@ TEST_F(OpponentTest, ObeysTheSignsOfHisRouteAndEarnsForEach)
     }
     EXPECT_NEAR(stood, 3, 0.2f) << "at the stop sign";
     EXPECT_EQ(driveResult.AIRulesFollowed, 3) << "the sign and the finish";
-    EXPECT_NEAR(std::chrono::duration<float>(driveResult.AIFinishTime).count(), 60, 10) << "since the race began";
+    EXPECT_NEAR(std::chrono::duration<double>(driveResult.AIFinishTime).count(), time::Now() - levelStartTime, 0.1)
+        << "since the race began";
     EXPECT_FALSE(opponent.settings.resetWhenStuck);
     Frames(2);
     EXPECT_TRUE(opponent.Owner().GetInChildren<AutoTransparent>())

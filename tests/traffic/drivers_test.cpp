@@ -459,7 +459,7 @@ TEST_F(DriverTest, DrivesOnHoweverOftenItIsPushed)
             Seconds(Drivers::Tick);
         }
     };
-    push(5);
+    push(2.5f);
     EXPECT_LT(drivers.cars[car].speed, 0.1f) << "the driver has to get over it";
     push(12);
     EXPECT_GT(drivers.cars[car].speed, 5);
@@ -787,6 +787,33 @@ TEST_F(DriverTest, PullsIntoABusBayAndOutAgain)
     EXPECT_EQ(signals, "-R-L-");
     EXPECT_GT(X(others.front()), X(bus)) << "didn't wait behind it";
     EXPECT_GT(X(bus), -100);
+}
+
+TEST_F(DriverTest, BusesShareNoBayAndPullOutPastWhoeverStandsThere)
+{
+    LanePlace stop = roads.NearestLane({-150, 0, -2}, engine::Right);
+    stop.apart = 3;
+    drivers.busStops = {stop};
+    int buses[2];
+    for (int& bus : buses)
+    {
+        const float x = &bus == buses ? -200 : -216;
+        bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({x, 0, -2}, engine::Right));
+        drivers.cars[bus].isBus = true;
+        drivers.SetRoute(bus, {LaneAfter(bus)});
+    }
+    traffic::Guest player; // beside its tail
+    player.position = {-159, 0, -2};
+    player.way = engine::Right;
+    for (int i = 0; i < 600; ++i)
+    {
+        const bool stands = X(buses[1]) > -152 && drivers.cars[buses[1]].stood > 1;
+        if (stands && drivers.guests.empty()) drivers.guests = {player};
+        Seconds(Drivers::Tick);
+        ASSERT_FALSE(Touch(drivers, buses[0], buses[1])) << "after " << i / 10 << " s";
+    }
+    EXPECT_FALSE(drivers.guests.empty());
+    for (const int bus : buses) EXPECT_GT(X(bus), -120);
 }
 
 // Of a junction whose other street is empty, or not.

@@ -22,7 +22,7 @@ protected:
         for (const auto& [scene, handler] :
              {std::pair("Main_Menu_Day", "MenuBackButtonFunction"), std::pair("Campus_Menu", "KRVBackButtonHelper"),
               std::pair("GameOver", "BackButtonFunction"), std::pair("InterimScreen", "BackButtonFunction"),
-              std::pair("RaceEnd", "BackButtonFunction"), std::pair("Garage", "BackButtonFunction"),
+              std::pair("Intro", "BackButtonFunction"), std::pair("RaceEnd", "BackButtonFunction"), std::pair("Garage", "BackButtonFunction"),
               std::pair("Rewards", "RewardBackButtonFunction"), std::pair("Shop_Menu", "ShopBackButtonFunction"),
               std::pair("Settings", "SettingsBackButtonFunction")})
             WriteScene(scene, fmt::format(R"({{"name": "Back", "components": [{{"type": "{}"}}]}})", handler));
@@ -54,7 +54,7 @@ TEST_F(BackButtonTest, ClosesWhatLiesOnTopAndThenTheScreenBelow)
         {{"Garage", "Shop_Menu"}, "Garage ", "store", "Garage "},
         {{"InterimScreen", "Settings"}, "InterimScreen ", "settings", "Main_Menu_Day "},
         {{"Settings"}, "Main_Menu_Day ", "settings", "Main_Menu_Day "},
-        {{"Main_Menu_Day", "Campus_Menu", "Settings"}, "Main_Menu_Day Campus_Menu ", "settings", "Main_Menu_Day "},
+        {{"Main_Menu_Day", "Campus_Menu", "Settings"}, "Main_Menu_Day Campus_Menu ", "settings", "Intro "},
     };
     for (const auto& c : cases)
     {

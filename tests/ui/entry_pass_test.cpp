@@ -106,7 +106,7 @@ TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
     time::SetDate(noon + 31min);
     OpenMenu();
     EXPECT_TRUE(Says("EntryPass.Open"));
-    for (const char* before : {"FreeDrive_Menu", "Main_Menu_Day"}) // the tab, then the menu
+    for (const char* before : {"FreeDrive_Menu", "Campus_Menu"}) // the tab, then the first one
     {
         EXPECT_TRUE(scenes::IsLoaded(before));
         Seconds(0.5f);
@@ -114,7 +114,7 @@ TEST_F(EntryPassTest, WhoeverHasWaitedMayLookAtTheTitleBeforeHeDrives)
     }
     EXPECT_TRUE(scenes::IsLoaded("Intro"));
     Seconds(5);
-    EXPECT_TRUE(Says("EntryPass.Open"));
+    EXPECT_FALSE(OpenWorldVariables::IsTimerActive);
 }
 
 TEST_F(EntryPassTest, WhoeverIsInvitedMayTurnBackBeforeHeDrives)
@@ -195,7 +195,7 @@ TEST_F(EntryPassTest, TheChapterIsSoldOnlyToWhoeverAgrees)
 {
     OpenMenu(false);
     ScoreManager::SetCoinBalance(2000);
-    EXPECT_TRUE(ui::Shows("level\u00a010"));
+    EXPECT_TRUE(ui::Shows("lesson\u00a010"));
     Press("Buy");
     EXPECT_TRUE(ui::Shows("1500 coins?"));
     Press("NoButton");

@@ -59,14 +59,6 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     EXPECT_EQ(MainMenuState, MENUSTATE::Campus_Menu);
     EXPECT_EQ(chapterMode, ChapterMode::Career);
 
-    KRVBackButtonHelper::BackButtonPressed();
-    Frames(4);
-    EXPECT_TRUE(ui::Press("Menu/Tabs/Career"));
-    Frames(10);
-    EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ") << "a tab that was closed opens again";
-
-    KRVBackButtonHelper::BackButtonPressed();
-    Frames(4);
     net::SetOnline(true);
     EXPECT_TRUE(ui::Press("Menu/Rewards"));
     Frames(10);
@@ -113,7 +105,7 @@ TEST_F(MenuTest, NobodyIsOfferedASecondCarToBorrowBeforeHisNextLesson)
     ASSERT_TRUE(ui::Press("/Menu/Car"));
     Seconds(0.5f);
     for (engine::Button* button : FindObject("/Dialogs")->GetAllInChildren<engine::Button>())
-        if (std::string(button->Owner().GetInChildren<Text>()->text).starts_with("Borrow"))
+        if (std::string(button->Owner().GetInChildren<Text>()->text).starts_with("1 drive"))
             button->Owner().name = "Borrow";
     ASSERT_TRUE(ui::Press("Borrow"));
     Seconds(0.5f);
@@ -133,8 +125,8 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
         MENUSTATE tab;
         Texts german, english;
     } tabs[]{{MENUSTATE::Challenge_Menu,
-              {"Schaffe Karriere-Level 4", "Sonntagspokal", "1× Werbung"},
-              {"Pass level 4", "Sunday Cup", "See 1 ad"}},
+              {"Schaffe Fahrstunde 4", "Sonntagspokal", "1× Werbung"},
+              {"Pass lesson 4", "Sunday Cup", "See 1 ad"}},
              {MENUSTATE::Shop_Menu, {"Du bekommst 1", "3× Werbung"}, {"You get 1", "See 3 ads"}}};
     for (const auto& tab : tabs)
     {
@@ -162,8 +154,9 @@ TEST_F(MenuTest, TheNewestScreenAnswersTheBackKeyAndHandsItBack)
     EXPECT_EQ(below.asked, 1);
 }
 
-TEST_F(MenuTest, BackClosesPopupsThenTheTabThenTheMenu)
+TEST_F(MenuTest, BackClosesPopupsThenLeadsToTheCareerAndToTheTitle)
 {
+    MainMenuState = MENUSTATE::Challenge_Menu;
     Open("Main_Menu_Day");
     Object& offer = CreateObject("Offer");
     FindObject("/Menu")->Get<MenuBackButtonFunction>()->PopupsToDisable = {offer};
@@ -174,13 +167,13 @@ TEST_F(MenuTest, BackClosesPopupsThenTheTabThenTheMenu)
         Frames(4);
         steps += OpenScenes() + "| ";
     }
-    EXPECT_EQ(steps, "Main_Menu_Day Campus_Menu | Main_Menu_Day | Intro | ");
+    EXPECT_EQ(steps, "Main_Menu_Day Challenge_Menu | Main_Menu_Day Campus_Menu | Intro | ");
 }
 
 TEST_F(MenuTest, StandsWhereOlderVersionsHadOtherScreens)
 {
     for (const auto& [older, tab] :
-         {std::pair("ChapterSelect", "Campus_Menu"), std::pair("LevelSelect_FreeMode", "FreeDrive_Menu"),
+         {std::pair("LevelSelect", "Campus_Menu"), std::pair("LevelSelect_FreeMode", "FreeDrive_Menu"),
           std::pair("LevelSelect_missions", "Challenge_Menu")})
     {
         scenes::Load(older);

@@ -106,7 +106,7 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
     }
 }
 
-TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
+TEST_F(RewardsTest, VideosOpenEachCrateOnceAndLeaveTheWaitAlone)
 {
     Free_Video_Count = 3;
     VIP_Video_Count = 2;
@@ -128,14 +128,22 @@ TEST_F(RewardsTest, VideosOpenACrateAndLeaveTheWaitAlone)
         Press(fmt::format("/Rewards/{}/Open", crate));
         Seconds(4);
         Press(fmt::format("/Rewards/{}Opened/Buttons/Continue", crate));
-        EXPECT_FALSE(ui::IsShown(*FindObject(fmt::format("/Rewards/{}/Open", crate))));
+        for (const char* way : {"Open", "Watch"})
+            EXPECT_FALSE(ui::IsShown(*FindObject(fmt::format("/Rewards/{}/{}", crate, way)))) << crate << way;
     }
+    EXPECT_GT(RewardSystem::Instance()->GetRemainingTime(), wait - 1min);
+    EXPECT_LE(RewardSystem::Instance()->GetRemainingTime(), wait);
+
     VIP_Video_Count = 0; // one is the least
+    time::SetDate(time::Date() + 16h);
+    Seconds(1.5f);
+    Press("/Rewards/Free/Open");
+    Seconds(4);
+    Press("/Rewards/FreeOpened/Buttons/Continue");
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Rewards/Free/Watch"))) << "once again until the next";
     Press("/Rewards/Vip/Watch");
     WatchVideo();
     EXPECT_TRUE(ui::IsShown(*FindObject("/Rewards/Vip/Open")));
-    EXPECT_GT(RewardSystem::Instance()->GetRemainingTime(), wait - 1min);
-    EXPECT_LE(RewardSystem::Instance()->GetRemainingTime(), wait);
 }
 
 TEST_F(RewardsTest, AVideoForTheGiftOpensNoCrateAndTheMenusGiftIsThatOfEveryLesson)
@@ -152,7 +160,10 @@ TEST_F(RewardsTest, AVideoForTheGiftOpensNoCrateAndTheMenusGiftIsThatOfEveryLess
         EXPECT_EQ(std::ranges::count(Rewards, Owned()[0] - before), 1);
         Seconds(4.5f);
         Press("/Rewards/GiftOpened/Buttons/Continue");
+        const auto left = RewardSystem::Instance()->GetRemainingTime();
+        if (isByVideo) EXPECT_LT(left, 5min) << "the free one comes when it would have come";
         if (isByVideo) break;
+        time::SetDate(time::Date() + left - 4min);
         Press("/Rewards/Gift/Watch");
         WatchVideo();
     }

@@ -153,8 +153,29 @@ TEST_F(DamageTest, ScrapingAlongACarIsOneCrash)
     for (int i = 0; i < 5; ++i) // away from it, and gently back
     {
         car.SetPosition({0, 0, -0.5f});
+        player->myVehicle->myRigidbody->SetVelocity({});
+        Seconds(0.8f);
         player->myVehicle->myRigidbody->SetVelocity({0, 0, i % 4 == 0 ? 4 : 1});
         Seconds(1.1f);
         EXPECT_EQ(level.currentDamage, i < 4 ? 2 : 1);
     }
+}
+
+TEST_F(DamageTest, WhoeverStandsIsNotToBlameForWhoDrivesIntoHim)
+{
+    Object& other = CreateObject("Van");
+    other.tag = "ai";
+    other.SetPosition({0, 0, 4});
+    other.Add<BoxCollider>();
+    auto& van = other.Add<RigidBody>();
+    van.useGravity = false;
+    van.mass = 5000;
+    van.SetVelocity({0, 0, -8});
+    Seconds(1);
+    EXPECT_LT(car.Position().z, -1) << "pushed away";
+    EXPECT_EQ(hud.told + std::to_string(level.currentDamage), "3");
+    other.Destroy();
+    Seconds(2);
+    car.SetPosition({});
+    EXPECT_EQ(Hit(), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2") << "then he drove";
 }

@@ -19,13 +19,13 @@ BELT_AND_ENGINE = 40
 STARS, BLUEPRINTS, CAR_PARTS = 6, 0.6, 0.07  # found in a minute on the roads of the free drive
 
 # Minutes of play an evening, a half more on the first one; shares of evenings with play, of lessons lost, of races won and of
-# videos watched; mistakes in a lesson, hits in a ride, videos watched one after the other for a car or a crate.
+# videos watched; mistakes in a lesson, hits in a ride.
 PLAYERS = {
-    "diligent": dict(minutes=45, evenings=0.9, lost=0.10, races=0.65, videos=0.2, mistakes=0.3, hits=0.4, spree=0),
-    "casual": dict(minutes=20, evenings=0.7, lost=0.30, races=0.35, videos=0.1, mistakes=0.7, hits=1.2, spree=0),
-    "no videos": dict(minutes=30, evenings=0.8, lost=0.15, races=0.50, videos=0.0, mistakes=0.4, hits=0.7, spree=0),
-    "many videos": dict(minutes=30, evenings=0.8, lost=0.15, races=0.50, videos=0.9, mistakes=0.4, hits=0.7, spree=8),
-    "hopeless": dict(minutes=20, evenings=0.7, lost=1.00, races=0.00, videos=0.0, mistakes=3.0, hits=5.0, spree=0),
+    "diligent": dict(minutes=45, evenings=0.9, lost=0.10, races=0.65, videos=0.2, mistakes=0.3, hits=0.4),
+    "casual": dict(minutes=20, evenings=0.7, lost=0.30, races=0.35, videos=0.1, mistakes=0.7, hits=1.2),
+    "no videos": dict(minutes=30, evenings=0.8, lost=0.15, races=0.50, videos=0.0, mistakes=0.4, hits=0.7),
+    "many videos": dict(minutes=30, evenings=0.8, lost=0.15, races=0.50, videos=0.9, mistakes=0.4, hits=0.7),
+    "hopeless": dict(minutes=20, evenings=0.7, lost=1.00, races=0.00, videos=0.0, mistakes=3.0, hits=5.0),
 }
 PLEASURES = 0.3  # the share of each currency that goes into paints, spoilers and scratch cards
 DAYS, RUNS = (1, 2, 7, 14, 30, 90, 180), 9  # the tables show the middle run
@@ -35,6 +35,7 @@ DAYS, RUNS = (1, 2, 7, 14, 30, 90, 180), 9  # the tables show the middle run
 LESSONS = 160
 CRATES = {"free": dict(coins=(100, 200), bp=(2, 3), keys=(1, 2)),
           "vip": dict(coins=(500, 500, 1000), bp=(4, 4, 8), keys=(3, 3, 3, 3, 6))}
+GIFT = 150  # coins, the middle one
 GROUPS = {6: "blueprints", 14: "keys", 24: "blueprints", 36: "blueprints", 50: "keys", 66: "keys", 84: "blueprints",
           104: "keys", 126: "keys", 150: "blueprints"}  # last levels, and what they pay
 FARES = ((805, 192), (1931, 237), (9999, 287))  # up to so many metres
@@ -88,7 +89,7 @@ class Game:
     def read_cars(self):
         self.cars = {car["Name"]: car for car in read("resources/Garage/Cars.json")["Cardata"]}
         self.priced = {kind: sorted((car[f"{kind}_Val"], name) for name, car in self.cars.items() if car.get(f"U_{kind}"))
-                       for kind in ("Coin", "Key", "BP", "XP", "Ad")}
+                       for kind in ("Coin", "Key", "BP", "XP")}
         self.options = [(currency, option[key], (name, kind, number)) for name, car in self.cars.items()
                         for kind, bit in OPTIONS.items() if car["Cust_Op"] & bit
                         for number, option in enumerate(car[kind])
@@ -108,7 +109,7 @@ class Player:
         self.first_car = None  # minutes until it was bought
         self.level, self.stars, self.all_stars, self.records = 1, {}, 0, 0
         self.open_races = self.race_wins = 0
-        self.parts, self.videos_seen, self.news = Counter(), Counter(), []
+        self.parts, self.news = Counter(), []
 
     def happens(self, share): return self.chance.random() < share
     def count(self, mean, most): return sum(self.happens(mean / most) for _ in range(most))
@@ -151,12 +152,13 @@ class Player:
 
     def win_lesson(self, number, stars):
         prize = round(self.game.remote[f"star_{('one', 'two', 'three')[stars - 1]}_score"]
-                      * self.game.levels[str(number)]["Earnings_Multiplier"]) + self.game.bonus[number]
+                      * self.game.levels[str(number)]["Earnings_Multiplier"])
+        if number not in self.stars: prize += self.game.bonus[number]
         self.get("coins", prize, self.chance.choice((2, 3)))
         if (self.all_stars + stars) // 10 > self.all_stars // 10:  # a level of experience
             self.get("coins", int(1.25 * prize / 10) * 10)
         self.all_stars += stars
-        self.records += stars > self.stars.get(number, 0)
+        self.records += stars > self.stars.get(number, 0) or sum(self.stars.values()) == 3 * LESSONS
         self.stars[number] = max(stars, self.stars.get(number, 0))
         if number == self.level: self.go_on(number)
 
@@ -225,15 +227,11 @@ class Player:
         if card["value"]: self.get("coins" if card["name"].startswith("Coins") else "blueprints", card["value"], 2)
         else: self.scratch()
 
-    def watch_on(self):
-        """One video after the other: for the cars that they open, then for crates."""
-        for _ in range(self.spree):
-            self.spend_time(MINUTES["video"])
-            needed, what = self.next_car("Ad") or (self.game.remote["vip_crate_video_count"], "vip")
-            self.videos_seen[what] += 1
-            if self.videos_seen[what] < needed: continue
-            self.videos_seen[what] = 0
-            self.open_crate("vip") if what == "vip" else self.get_car(what)
+    def watch_gifts(self):
+        """Videos open the gift and each crate once, until the next free gift."""
+        if self.watches(): self.get("coins", GIFT, 2)
+        for crate in CRATES:
+            if self.watches(self.game.remote[f"{crate}_crate_video_count"]): self.open_crate(crate)
 
     # ---- What nobody shall play for
 
@@ -243,10 +241,10 @@ class Player:
         self.get("coins", BELT_AND_ENGINE)
 
     def only_watch(self):
-        self.videos = 1
-        for crate in CRATES:
-            self.spend_time(self.game.remote[f"{crate}_crate_video_count"] * MINUTES["video"])
-            self.open_crate(crate)
+        """A whole evening: soon there is nothing left that a video opens."""
+        self.videos, begin = 1, self.clock
+        self.watch_gifts()
+        self.spend_time(max(begin + self.minutes - self.clock, 0))
 
     # ---- Shopping
 
@@ -290,7 +288,7 @@ class Player:
         for currency in ("keys", "blueprints"):
             offer = self.game.remote[f"rewardvideo_{currency}_data"]
             if self.watches(offer["V"]): self.get(currency, offer["R"])
-        self.watch_on()
+        self.watch_gifts()
         while self.left > 0:
             self.play()
             if self.records >= 10:

@@ -47,6 +47,7 @@ class Car:
     windows: tuple = (0.86, -0.12, -1.05, -1.46)  # ends of the side windows
     pillars: tuple = (0.06, 0.13)        # between the side windows and the windscreen, the rear window; measured upwards
     top: float = 0.115                   # between the side windows and the roof's middle
+    brow: float = 0.035                  # between the windscreen's glass and the roof; below 0 it reaches onto the roof
     rear_glass: object = None            # where nobody should look in
     rear_window: float = 0.0             # how much lower than the form says its lower edge may lie
     openings: tuple = ()                 # grilles and the like: (outline, height, depth, turn, perhaps the number of chrome bars)
@@ -147,19 +148,20 @@ def post_width(car):
 def glazed(car, skin, glass):
     """Windscreen and rear window, with their rubber."""
     f, solid = car.form, skin.solid
-    for ends, turn, name, pillar, drop in ((f.screen, 0, "Windscreen", post_width(car), 0.0),
-                                           (f.back[::-1], 180, "RearWindow", 0.11, car.rear_window)):
+    for ends, turn, name, pillar, drop, brow in (
+            (f.screen, 0, "Windscreen", post_width(car), 0.0, car.brow),
+            (f.back[::-1], 180, "RearWindow", 0.11, car.rear_window, car.brow if is_low(car) else 0.035)):
         (y0, z0), (y1, z1) = ends
 
         def half(z):
             y = y0 + (y1 - y0) * (z - z0) / (z1 - z0)
             return float(solid.cabin_side(y, z)) - pillar
         glass = car.rear_glass or glass if turn else glass
-        shape = softened(across(half, z0 + 0.045 - drop, z1 - (-0.015 if is_low(car) else 0.035)), 0.07)
+        shape = softened(across(half, z0 + 0.045 - drop, z1 - brow), 0.07)
         slope = (z1 - z0) / abs(y0 - y1)
         if slope < 0.25:
             continue  # a dark field among the marks is in its place
-        if is_low(car):  # so flat that its edges would be torn, drawn from the front
+        if brow < 0 and slope < 1:  # so flat that its edges would be torn, drawn from the front
             bow, way = f.bow[turn > 0], 1 - turn / 90
             shape = [(x, y0 - way * ((z - z0) / slope + bow * x ** 2 * hypot(1, 1 / slope))) for x, z in finer(shape, 0.05)]
             turn = "top"

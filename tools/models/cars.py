@@ -307,7 +307,7 @@ SPORTS = Car(
                                                 eyes((0.08, 0.002), (-0.03, -0.016), radius=0.030,
                                                      blinker=(0.14, 0.020, 0.195, 0.042))),
     tail=Lamp(bar(0.56, 0.075, 0.01, 0.02), 0.56, 0.79, 20, wide(0.48, 0.065)),
-    doors=(0.96, -0.30), windows=(0.92, -0.36), pillars=(0.03, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
+    doors=(0.96, -0.30), windows=(0.92, -0.36), brow=-0.015, pillars=(0.03, 0.07), top=0.08, seats=(-0.10,), floor=0.17, driver=-0.30, track=0.815,
     tyre=0.275, veneer=SCARLET, rims="Sport",
     openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
@@ -327,7 +327,7 @@ CLASSIC = Car(
     color="#7fb7ad", trim=0.24, sill=0.30,
     head=Lamp(circle(0.105, 22), 0.56, 0.73, 6, round_eye(0.080, (-0.035, -0.098, 0.035, -0.085))),
     tail=Lamp(bar(0.11, 0.26, 0, 0.04), 0.62, 0.70, 10, stacked(0.08, 0.24)),
-    doors=(0.75, -0.16, -0.98), windows=(0.78, -0.16, -1.12), pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
+    doors=(0.75, -0.16, -0.98), windows=(0.78, -0.16, -1.12), brow=-0.02, pillars=(0.02, 0.06), top=0.075, seats=(0.0, -0.80), track=0.68,
     tyre=0.165, driver=-0.33, veneer=WALNUT, rims="Classic",
     openings=((bar(0.66, 0.17, 0.02, 0.05), 0.72, 0.03, 0, 6),), marks=((bar(0.71, 0.22, 0.02, 0.06), 0.72, 0, CHROME),),
     plates=(0.525, 0.66), dash=0.30,
@@ -443,7 +443,7 @@ HYPERCAR = Car(
     head=Lamp(softened([(-0.19, -0.065), (0.16, -0.060), (0.23, 0.035), (0.18, 0.050), (-0.20, 0.020)], 0.015), 0.66, 0.53, 34,
               dots(4, 0.026, 0.070)),
     tail=Lamp(rectangle(-0.70, -0.030, 0.16, 0.030), 0.70, 0.80, 6, light_bar(0.84, 0.048, 0.18)),
-    doors=(1.02, -0.30), windows=(1.00, -0.36), pillars=(0.025, 0.07), top=0.08, seats=(-0.04,), floor=0.16, driver=-0.30, track=0.825,
+    doors=(1.02, -0.30), windows=(1.00, -0.36), brow=-0.015, pillars=(0.025, 0.07), top=0.08, seats=(-0.04,), floor=0.16, driver=-0.30, track=0.825,
     tyre=0.30, rims="Mesh",
     openings=((shifted(bar(0.42, 0.12, 0.06, 0.03), 0.58), 0.29, 0.08, 0), (bar(1.50, 0.13, 0.05, 0.04), 0.62, 0.07, 180),
               (softened([(-0.46, -0.18), (-0.62, -0.20), (-0.98, 0.10), (-0.94, 0.20), (-0.64, 0.12)], 0.03), 0.62, 0.08, 90)),
@@ -468,7 +468,7 @@ CONCEPT = Car(
               [("LowBeam", rectangle(0.0, -0.012, 0.12, 0.014), LENS), ("HighBeam", rectangle(-0.34, -0.014, -0.02, 0.010), LENS),
                ("BlinkerFront", rectangle(0.14, -0.010, 0.20, 0.016), AMBER)]),
     tail=Lamp(rectangle(-0.66, -0.026, 0.16, 0.026), 0.66, 0.82, 10, light_bar(0.80, 0.042, 0.18)),
-    doors=(1.10, -0.34), windows=(1.12, -0.40, -1.30), pillars=(0.06, 0.09), top=0.085, seats=(0.0, -0.78), floor=0.22,
+    doors=(1.10, -0.34), windows=(1.12, -0.40, -1.30), brow=-0.03, pillars=(0.06, 0.09), top=0.085, seats=(0.0, -0.78), floor=0.22,
     track=0.80, tyre=0.24, rims="Moon",
     openings=((bar(1.05, 0.07, 0.05, 0.03), 0.30, 0.05, 0),), marks=((bar(1.30, 0.16, 0.06, 0.04), 0.34, 180, TRIM),
                                                                (softened(rectangle(-0.47, -0.62, 0.47, 0.34), 0.12), 0, "top", PANE_DARK)),
@@ -680,15 +680,15 @@ VINTAGE = Car(
 
 def engine_block(car, skin):
     """What a hot rod is driven for: the engine in the open, with a pipe for each cylinder."""
-    shape = box((0.42, 0.62, 0.24), IRON, bevel=0.03).moved((0, 1.02, 0.84))
-    shape.add(box((0.30, 0.52, 0.10), CHROME, bevel=0.03, segments=2), at=(0, 1.02, 1.07))
+    shape = box((0.42, 0.62, 0.24), IRON, bevel=0.03).moved((0, 1.02, 0.71))  # so low that one sees his lane past it
+    shape.add(box((0.30, 0.52, 0.08), CHROME, bevel=0.03, segments=2), at=(0, 1.02, 0.94))
     for y in (0.86, 1.02, 1.18):
-        shape.add(cylinder(0.062, 0.12, CHROME, 12, top=1.25), at=(0, y, 1.16))
-        shape.add(cylinder(0.068, 0.006, BLACK, 12), at=(0, y, 1.277))
+        shape.add(cylinder(0.062, 0.06, CHROME, 12, top=1.25), at=(0, y, 1.01))
+        shape.add(cylinder(0.068, 0.006, BLACK, 12), at=(0, y, 1.067))
     pipes = Shape()
     for i in range(4):
         y = 1.26 - i * 0.16
-        pipes.add(tube([(0.20, y, 0.93), (0.40, y, 0.92), (0.64, y - 0.08, 0.74), (0.70, y - 0.26, 0.50), (0.71, 0.30, 0.36)], 0.028, CHROME, 7))
+        pipes.add(tube([(0.20, y, 0.85), (0.40, y, 0.84), (0.64, y - 0.08, 0.70), (0.70, y - 0.26, 0.50), (0.71, 0.30, 0.36)], 0.028, CHROME, 7))
     pipes.add(tube([(0.71, 0.42, 0.36), (0.72, -0.55, 0.33), (0.72, -0.78, 0.33)], [0.045, 0.045, 0.052], CHROME, 10))
     for y in (1.40, 1.24):
         pipes.add(tube([(0.30, y, 0.40), (0.72, 1.32, 0.36)], 0.018, CHROME, 6))
@@ -710,7 +710,7 @@ HOT_ROD = Car(
          clear=0.21, sweep=(0.55, 0.10), corner=(0.10, 0.20), edge=0.09, soft=0.10, bow=(0.03, 0.08), crown=(0.03, 0.05), narrow=0.08),
     color="#c4202f", trim=0.27, sill=0.32, head=None, lanterns=(0.43, 1.62, 0.76, 0.095),
     tail=Lamp(circle(0.060, 14), 0.36, 0.70, 12, stacked(0.065, 0.095)),
-    doors=(0.30, -0.62), windows=(0.28, -0.62), pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
+    doors=(0.30, -0.62), windows=(0.28, -0.62), brow=-0.02, pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
     driver=-0.26, veneer=SCARLET, rims="Propeller", dash=0.22, bonnet=None, plates=(0.36, 0.46), pipes=(),
     openings=((softened([(-0.20, -0.24), (0.20, -0.24), (0.24, 0.14), (-0.24, 0.14)], 0.04), 0.70, 0.03, 0, 8),),
     marks=((softened([(-0.235, -0.275), (0.235, -0.275), (0.28, 0.175), (-0.28, 0.175)], 0.04), 0.70, 0, CHROME),
@@ -793,7 +793,7 @@ CROSSOVER = replace(
     head=Lamp(softened([(-0.24, -0.022), (0.10, -0.035), (0.25, 0.010), (0.25, 0.045), (-0.24, 0.015)], 0.015), 0.66, 0.86, 30,
               eyes((0.08, 0.002), (-0.02, -0.002), radius=0.024, blinker=(0.14, 0.004, 0.215, 0.022))),
     tail=Lamp(rectangle(-0.68, -0.035, 0.17, 0.035), 0.68, 1.00, 8, light_bar(0.84, 0.056, 0.18)),
-    doors=(1.02, -0.10, -1.00), windows=(0.98, -0.10, -1.02, -1.52), rear_window=-0.03, near=None,
+    doors=(1.02, -0.10, -1.00), windows=(0.98, -0.10, -1.02, -1.52), brow=-0.03, rear_window=-0.03, near=None,
     openings=((softened([(-0.42, -0.12), (0.42, -0.12), (0.50, 0.10), (-0.50, 0.10)], 0.03), 0.74, 0.05, 0, 6),
               (bar(1.15, 0.10, 0.07, 0.03), 0.48, 0.05, 0)),
     marks=(*apron(1.35, 0.17, 0.48),), plates=(0.56, 0.78), lid=None, pipes=(0.55, -0.55), extra=None)

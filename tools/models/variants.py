@@ -148,7 +148,7 @@ def template(car):
     if car["four_driven"] == "1":
         fields["VehicleControl.carWheels"] = {"wheels": {"backWheelDrive": True}}
     fields["VehicleControl.carSetting"] = {"LimitForwardSpeed": int(car["Spd"]), "carPower": float(car["carPower"]),
-                                           "stiffness": float(car["stiffness"])}
+                                           "brakePower": int(car["brakePower"]), "stiffness": float(car["stiffness"])}
     lines = ",\n        ".join(f"{json.dumps(key)}: {json.dumps(value)}" for key, value in fields.items())
     return f'{{\n    "name": "{name}", "template": "Cars/{car["body"]}",\n    "set": {{\n        {lines}\n    }}\n}}\n'
 

@@ -2,7 +2,6 @@
 
 #include "core/boot/boot_signals.h"
 #include "engine/core/field_types.h"
-#include "engine/core/time.h"
 
 SCENE_FIELDS(LoadingCircle, LoadingBarFill, loadingPercentage, SceneToLoad)
 SCENE_OPERATIONS(LoadingCircle, Destruct)
@@ -19,7 +18,6 @@ void LoadingCircle::OnEnable() { StartRoutine(WaitForValues()); }
 
 void LoadingCircle::OnStart()
 {
-    time::SetScale(1);
     next = scenes::LoadInBackground({SceneToLoad}).front();
     next->allowed = false; // until the values are there, which it shows
 }

@@ -7,7 +7,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_requests.h"
-#include "engine/core/time.h"
 #include "framework/localisation/global_localisation.h"
 #include "platform/telemetry.h"
 
@@ -27,7 +26,6 @@ void LoadingVisualiser::OnCreate()
 void LoadingVisualiser::OnStart()
 {
     if (isNewUser) Stored<bool>{"garage_new_cars", false} = true;
-    time::SetScale(1);
     loads = scenes::LoadInBackground(LoadingMultipleScenes::TakePending(),
                                      {std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)});
     platform::Telemetry().BeginLoading(LevelSceneToLoad);

@@ -12,6 +12,7 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "platform/device_info.h"
 #include "platform/settings.h"
+#include "platform/system_dialogs.h"
 
 #include <charconv>
 
@@ -91,6 +92,13 @@ void ShowNoInternetPopup()
         "NoInternetPopup", {.TitleKey = "NoInternetPopup.Title",
                             .TextKey = isRewardAsked ? "NoInternetPopupRewardClaim.Message" : "NoInternetPopup.Message",
                             .Buttons = DialogButtonsType::Ok});
+}
+
+void ShowOfflineAlert()
+{
+    constexpr auto said = [](std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); };
+    platform::SystemDialogs().ShowAlert(said("ExitAd.Offline.Title"), said("ExitAd.Offline.Message"),
+                                        {said("Button.Ok")});
 }
 
 }

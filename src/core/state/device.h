@@ -25,5 +25,6 @@ std::string dynamicDataLink(); // the address of the first values
 
 bool IsMissionActive(); // a passenger is on the way
 void ShowNoInternetPopup();
+void ShowOfflineAlert(); // the same in the name of the device
 
 }

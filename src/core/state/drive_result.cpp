@@ -9,7 +9,11 @@ namespace
 KRVGameConstants::DriveResult result;
 BEFORE_FIRST_SCENE([] { drive::Begin(); })
 
-std::chrono::system_clock::duration SinceStart() { return time::Date() - KRVGameConstants::levelStartTime; }
+std::chrono::system_clock::duration SinceStart()
+{
+    const std::chrono::duration<double> driven(time::Now() - KRVGameConstants::levelStartTime);
+    return std::chrono::duration_cast<std::chrono::system_clock::duration>(driven);
+}
 }
 
 const KRVGameConstants::DriveResult& KRVGameConstants::driveResult = result;

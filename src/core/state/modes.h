@@ -15,6 +15,8 @@ enum class RaceModes { SKILLED, SEASONED };
 enum class ControlType { STEERING, TOUCHBUTTONS, TILTACCELEROMETER };
 enum class DrivingType { LEFTHAND, RIGHTHAND }; // the side of the road
 
+enum class Mood { Happy, Stern, Calm }; // of the instructor who speaks
+
 enum class VehicleCategory { Economy, Executive, HeavyDuty, Hypercars, Sport };
 enum class PriceOptions { VIDEO, KEYS, COINS, BLUEPRINTS }; // ways to pay
 enum class StorePreference { CARPACKS, COINS, KEYS, BLUEPRINTS, FREE };

@@ -35,6 +35,7 @@ struct Neighbours
     // economy/: a gift is there, or a video would bring one.
     bool (*IsFreeRewardAvailable)() = [] { return false; };
     bool (*IsMissionActive)() = [] { return false; };      // freedrive/
+    int (*FareAfterRepair)() = [] { return 0; };           // freedrive/
     void (*FreeDriveLeft)() = [] {};                       // freedrive/: the player has to wait for the next one
     bool (*IsInterimNextPressed)() = [] { return false; }; // play/
     // ui/

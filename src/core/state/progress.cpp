@@ -48,6 +48,7 @@ bool isNightScene()
 
 std::string Main_Menu()
 {
+    if (!OlderHub.empty()) return OlderHub;
     const bool night = previousGameMode() == GameMode::Night || freeDriveMode == FreeDriveModes::Night;
     return night ? SceneName::MAIN_MENU_NIGHT : SceneName::MAIN_MENU_DAY;
 }

@@ -30,7 +30,7 @@ inline constexpr float TrafficSignalActivateTime = 150;   // seconds
 
 // ---- The level that is played
 
-inline std::chrono::system_clock::time_point levelStartTime;
+inline double levelStartTime = 0; // as the game counts its seconds, see engine/core/time.h
 
 inline constexpr float XPMultiplier = 0.1f; // for each star
 
@@ -98,6 +98,7 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
 }
 inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
 inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
+inline std::string OlderHub; // the way home while the player is in the older screens; empty: today's menu
 inline std::string currentScene;                                             // the main one
 inline bool isPhoneX = false;                                                // a long screen
 inline int QLevel = 0;                                                       // what the device can show: 0, 1 or 2

@@ -24,8 +24,8 @@ inline Stored<float> MusicVolume{"MusicVolume", 0.5f};
 inline Stored<float> EngineVolume{"EngineVolume", 0.5f};
 
 inline Stored<int> SelectedInstructorGroup{"SelectedInstructorGroup", 0, AtLeast(0)};
-inline Stored<std::string> SelectedInstructorMood{"SelectedInstructorMood", "Happy"};
-inline const ReadOnlyStored<float> LoadingZoneDuration{"LoadingDuration", 5.0f}; // seconds
+inline Stored<Mood> SelectedInstructorMood{"SelectedInstructorMood", Mood::Happy, Saves::Later}; // as last seen
+inline const ReadOnlyStored<float> LoadingZoneDuration{"LoadingDuration", 5.0f};                 // seconds
 
 inline Stored<bool> KRVGDPRPopupShown{"KRVGDPRPopupShown", false};
 inline Stored<bool> HasBeenAskedToLogin_android{"HasBeenAskedToLogin_an", false};

@@ -126,10 +126,11 @@ void RewardSystem::CheckifRewardsAvailable()
         lastRewardTime = dates::ToIsoText(now); // a clock set back lengthens no wait
 }
 
-void RewardSystem::ResetTimer()
+void RewardSystem::Take(Stored<bool>& byVideo)
 {
-    const preferences::Together claim;
+    if (byVideo) return void(byVideo = false);
     UpdateNowTime();
+    const preferences::Together wait;
     lastRewardTime = dates::ToIsoText(now);
-    isRewardAvailablebyVideo = false;
+    isRewardsUnlockablebyVideo = isCrateUnlockablebyVideo = isVipUnlockablebyVideo = true;
 }

@@ -44,10 +44,14 @@ public:
 
     bool isRewardAvailable() const { return rewardAvailable; }
     void CheckifRewardsAvailable(); // asks when it was taken last
-    void ResetTimer();              // it is taken: the next wait begins
+    // One of the two is taken, and the next wait begins. What a video has opened goes first, and leaves the wait alone.
+    void Take(Stored<bool>& byVideo);
     static inline Stored<bool> isRewardAvailablebyVideo{"isRewardAvailablebyVideo", false};
     static inline Stored<bool> isCrateAvailablebyVideo{"isCrateAvailablebyVideo", false};
+    // Videos open each once, until the next free gift is taken.
     static inline Stored<bool> isRewardsUnlockablebyVideo{"isRewardsUnlockablebyVideo", true};
+    static inline Stored<bool> isCrateUnlockablebyVideo{"isCrateUnlockablebyVideo", true};
+    static inline Stored<bool> isVipUnlockablebyVideo{"isVipUnlockablebyVideo", true};
 
 private:
     void GameSetup() override;

@@ -132,6 +132,8 @@ std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
 
 void RunFrames(Runtime& runtime, Window* window)
 {
+    constexpr int BehindOthers = 10; // frames a second are enough
+    bool wasInFront = false;         // some displays never tell
     auto last = Clock::now();
     FramePacing pacing;
     while (!runtime.HasQuit())
@@ -142,7 +144,10 @@ void RunFrames(Runtime& runtime, Window* window)
         last = now;
         // Where the display sets the pace, waiting to the very end would now and then miss a picture.
         const auto early = SDL_GL_GetSwapInterval() != 0 ? 1ms : 0ms;
-        std::this_thread::sleep_until(now + 1000000000ns / app::FrameRate() - early);
+        const bool isInFront = SDL_GetKeyboardFocus() != nullptr;
+        wasInFront |= isInFront;
+        const int rate = wasInFront && !isInFront ? std::min(BehindOthers, app::FrameRate()) : app::FrameRate();
+        std::this_thread::sleep_until(now + 1000000000ns / rate - early);
     }
 }
 

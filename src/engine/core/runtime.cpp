@@ -78,7 +78,7 @@ void Runtime::Frame(float seconds)
     ++clock.frame;
     clock.realDelta = seconds;
     clock.realNow += seconds;
-    clock.delta = seconds * clock.scale;
+    clock.delta = seconds * time::Scale();
     clock.now += clock.delta;
 
     RunStarts(); // no finger reaches what has not started
@@ -144,7 +144,7 @@ void Runtime::RunFixedSteps(float seconds)
     clock.untilStep += seconds;
     const float frameDelta = clock.delta;
     // The scale may change in a step, and with it the length of the next.
-    while (clock.scale > 0 && clock.untilStep >= time::FixedStep())
+    while (time::Scale() > 0 && clock.untilStep >= time::FixedStep())
     {
         const float step = time::FixedStep();
         clock.untilStep -= step;
@@ -156,7 +156,7 @@ void Runtime::RunFixedSteps(float seconds)
     }
     clock.delta = frameDelta;
     // Steps that a slow frame still had to do when the game was stopped are not made up for later.
-    if (clock.scale == 0) clock.untilStep = std::fmod(clock.untilStep, time::FixedStep());
+    if (time::Scale() == 0) clock.untilStep = std::fmod(clock.untilStep, time::FixedStep());
 }
 
 void Runtime::Register(Component& component)

@@ -100,7 +100,13 @@ private:
     struct Clock
     {
         double now = 0, realNow = 0, sceneLoaded = 0;
-        float delta = 0, realDelta = 0, scale = 1, untilStep = 0;
+        float delta = 0, realDelta = 0, untilStep = 0;
+        struct Hold
+        {
+            Ref<Tracked> holder;
+            float scale;
+        };
+        std::vector<Hold> holds; // time.h
         uint64_t frame = 0;
         bool manual = true;
         std::optional<std::chrono::system_clock::time_point> date; // none: the device's

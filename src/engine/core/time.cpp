@@ -15,8 +15,31 @@ float time::SinceSceneLoad()
 double time::RealNow() { return RuntimeAccess::Clock().realNow; }
 float time::RealDelta() { return RuntimeAccess::Clock().realDelta; }
 uint64_t time::FrameCount() { return RuntimeAccess::Clock().frame; }
-float time::Scale() { return RuntimeAccess::Clock().scale; }
-void time::SetScale(float scale) { RuntimeAccess::Clock().scale = std::max(0.0f, scale); }
+
+float time::Scale()
+{
+    auto& holds = RuntimeAccess::Clock().holds;
+    std::erase_if(holds, [](const auto& hold) { return !hold.holder; });
+    const auto slowest = std::ranges::min_element(holds, {}, [](const auto& hold) { return hold.scale; });
+    return slowest == holds.end() ? 1 : slowest->scale;
+}
+
+void time::Hold(Tracked& holder, float scale)
+{
+    Release(holder);
+    RuntimeAccess::Clock().holds.push_back({holder, std::max(0.0f, scale)});
+}
+
+void time::Release(const Tracked& holder)
+{
+    std::erase_if(RuntimeAccess::Clock().holds, [&](const auto& hold) { return hold.holder == &holder; });
+}
+
+void time::EndSlowMotion()
+{
+    if (Scale() > 0) std::erase_if(RuntimeAccess::Clock().holds, [](const auto& hold) { return hold.scale < 1; });
+}
+
 float time::FixedStep()
 {
     float scale = Scale();

@@ -4,6 +4,11 @@
 #include <chrono>
 #include <cstdint>
 
+namespace engine
+{
+class Tracked;
+}
+
 namespace engine::time
 {
 
@@ -22,10 +27,18 @@ uint64_t FrameCount();
 
 // 1 is normal, 0 stops physics and game time. The physics step follows: 0.03 s of real time at every slower speed.
 float Scale();
-void SetScale(float scale);
 float FixedStep();
 // 0..1: how much of the time to the next physics step has passed.
 float SinceStep();
+
+// Whoever slows, stops or hurries the game holds its time until he lets go, or is destroyed. The slowest hold counts; without
+// any, the scale is 1.
+//
+//     time::Hold(*this, 0);
+//     time::Release(*this);
+void Hold(Tracked& holder, float scale); // in place of what it held before
+void Release(const Tracked& holder);
+void EndSlowMotion(); // of whoever holds it: the driver has reacted. What stands still waits
 
 // Whether frames follow each other as fast as they are computed, as in a test or a headless run. Whatever works beside
 // the game then keeps pace with its frames; with a window, frames wait for nothing.

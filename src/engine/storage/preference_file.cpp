@@ -138,6 +138,12 @@ int PreferenceFile::Open(const char* locking)
                                      "CREATE INDEX IF NOT EXISTS second ON preferences (key, value);"
                                      "CREATE INDEX IF NOT EXISTS third ON preferences (key, value)";
     if (int failure = sqlite3_exec(opened, Prepared, nullptr, nullptr, nullptr)) return failure;
+    // In place of SQLite's own copying, in the middle of a drive.
+    const auto count = [](void* pages, sqlite3*, const char*, int now) {
+        *static_cast<int*>(pages) = now;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(opened, count, &logged);
     begin = Prepare("BEGIN IMMEDIATE");
     put = Prepare(
         "INSERT INTO preferences (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
@@ -300,6 +306,14 @@ void PreferenceFile::KeepAside() const
     for (const char* part : {"-wal", "-shm"})
         std::filesystem::rename(file.string() + part, aside.string() + part, error);
     log::Info("the broken file is kept as {}", aside.string());
+}
+
+void PreferenceFile::CopyLog()
+{
+    constexpr int Long = 250; // pages
+    if (!database || logged < Long) return;
+    sqlite3_wal_checkpoint_v2(database.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    sqlite3_exec(database.get(), "PRAGMA user_version = 0", nullptr, nullptr, nullptr); // the first save after it waits too
 }
 
 PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) const

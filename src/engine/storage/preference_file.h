@@ -38,6 +38,7 @@ public:
     // Brings the rows of these keys in line with the values, in one transaction. False where that fails; another time it
     // may work, as when the disk is no longer full.
     bool Write(const std::set<std::string>& keys, const PreferenceMap& values);
+    void CopyLog();
 
 private:
     struct Closer
@@ -67,6 +68,7 @@ private:
     std::filesystem::path file;
     std::unique_ptr<sqlite3, Closer> database;
     Statement begin, put, remove, commit;
+    int logged = 0; // pages
     bool wasRead = false; // else writing could put an empty save in place of one that can't be read now
 };
 

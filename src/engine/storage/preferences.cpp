@@ -130,6 +130,11 @@ void preferences::Save()
     if (store->isKept) store->changed.clear();
 }
 
+void preferences::CopyLog()
+{
+    if (store) store->file.CopyLog();
+}
+
 bool preferences::AreKept() { return !store || store->isKept; }
 
 }

@@ -11,7 +11,7 @@ SCENE_FIELDS(HorizontalLayout)
 SCENE_FIELDS(VerticalLayout)
 SCENE_FIELDS(Layout, padding, align)
 SCENE_FIELDS(LineLayout, spacing, reversed, setsWidth, setsHeight, fillsWidth, fillsHeight)
-SCENE_FIELDS(GridLayout, cellSize, spacing, columns)
+SCENE_FIELDS(GridLayout, cellSize, spacing, columns, byColumns)
 SCENE_FIELDS(LayoutElement, ignoresLayout, minWidth, minHeight, width, height, flexibleWidth, flexibleHeight)
 SCENE_FIELDS(FitContent, width, height)
 
@@ -127,17 +127,19 @@ void LineLayout::Arrange(int axis)
     }
 }
 
-int GridLayout::Columns() const
+// Elements that lie side by side, before the next ones follow.
+int GridLayout::Across() const
 {
     if (columns > 0) return columns;
-    const float room = Get<Box>()->Size().x - PaddingOf(0);
-    return std::max(1, static_cast<int>((room + spacing.x + 0.01f) / (cellSize.x + spacing.x)));
+    const int axis = byColumns ? 1 : 0;
+    const float room = Get<Box>()->Size()[axis] - PaddingOf(axis);
+    return std::max(1, static_cast<int>((room + spacing[axis] + 0.01f) / (cellSize[axis] + spacing[axis])));
 }
 
 float GridLayout::Needed(int axis)
 {
-    const int count = static_cast<int>(Children().size()), across = Columns();
-    const int cells = axis ? (count + across - 1) / across : std::min(count, across);
+    const int count = static_cast<int>(Children().size()), across = Across();
+    const int cells = IsAlong(axis) ? (count + across - 1) / across : std::min(count, across);
     return static_cast<float>(cells) * (cellSize[axis] + spacing[axis]) - (cells ? spacing[axis] : 0) + PaddingOf(axis);
 }
 
@@ -147,7 +149,7 @@ void GridLayout::Arrange(int axis)
     const float start = StartOf(axis, Needed(axis) - PaddingOf(axis));
     for (int i = 0; i < static_cast<int>(children.size()); ++i)
     {
-        const int cell = axis ? i / Columns() : i % Columns();
+        const int cell = IsAlong(axis) ? i / Across() : i % Across();
         Put(*children[i], axis, start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
     }
 }

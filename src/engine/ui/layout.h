@@ -89,13 +89,15 @@ class GridLayout final : public Layout
 public:
     Vector2 cellSize{100};
     Vector2 spacing{0};
-    int columns = 0; // 0: as many as fit
+    int columns = 0;        // 0: as many as fit
+    bool byColumns = false; // fills them one by one, with as many rows as fit
 
     float Needed(int axis) override;
     void Arrange(int axis) override;
 
 private:
-    int Columns() const;
+    int Across() const;
+    bool IsAlong(int axis) const { return (axis == 1) != byColumns; }
 };
 
 }

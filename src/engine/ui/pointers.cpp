@@ -3,7 +3,7 @@
 #include "engine/core/runtime.h"
 #include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/scroll_view.h"
 
@@ -26,6 +26,13 @@ Object* FindListener(Object* from, std::initializer_list<Hook> hooks)
             for (Hook hook : hooks)
                 if (component->IsRunning() && Listens(*component, hook)) return object;
     return nullptr;
+}
+
+// A pedal or a steering key is a button for its look alone.
+bool IsForLook(const Object& control)
+{
+    const auto* button = control.Get<Button>();
+    return button && button->clicked.wires.empty() && !button->clicked.HasHandlers();
 }
 
 // Also reaches what has just been hidden: a pressed element is always told that it no longer is.
@@ -140,7 +147,8 @@ void Pointers::Release(int id, Vector2 position, Object* under)
     LetGo(finger);
     // One in a frame, and none once the screen is about to go: two fingers, or a finger and a key, would act twice.
     const bool isClick = clicked && clicked == FindListener(under, {Hook::OnPointerClick});
-    if (isClick && !scenes::IsChangeDue() && std::exchange(lastClick, time::FrameCount()) != time::FrameCount())
+    const auto isFirst = [&] { return std::exchange(lastClick, time::FrameCount()) != time::FrameCount(); };
+    if (isClick && !scenes::IsChangeDue() && (IsForLook(*clicked) || isFirst()))
         TELL(clicked.Get(), OnPointerClick, finger.pointer);
     SetOver(finger, nullptr);
     fingers.erase(id);

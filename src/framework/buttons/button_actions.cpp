@@ -3,7 +3,6 @@
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "engine/core/runtime.h"
-#include "engine/core/time.h"
 #include "framework/game/game_manager.h"
 
 namespace framework
@@ -19,7 +18,6 @@ void OnButtonClickLoadUrl::OnClick() { app::OpenWebPage(AndroidUrl); }
 
 void OnButtonClickLoadScene::OnClick()
 {
-    time::SetScale(1);
     // The screens after a level lie, as a second scene, over the one that was played.
     const std::string& active = scenes::Active()->name;
     const auto& loaded = scenes::All();

@@ -27,11 +27,6 @@ void GameOver::GameSetup()
     LevelManager::GameOverDialogRequested.Add(this, &GameOver::Show);
 }
 
-void GameOver::GameDestroy()
-{
-    if (ResetTimeScale != ResetTimeScaleType::None) RestoreTimeScale();
-}
-
 void GameOver::OnEnable() { coinsListener = GameManager::SafeAddListener(this, &GameOver::UpdateNeededCoins); }
 
 void GameOver::OnDisable() { GameManager::SafeRemoveListener(std::exchange(coinsListener, 0)); }
@@ -73,11 +68,9 @@ void GameOver::Show(bool isWon)
         level->UpdatePreferences();
     }
 
-    if (PauseWhenShown)
-    {
-        if (!timeScaleBefore) timeScaleBefore = time::Scale();
-        time::SetScale(TimeScale);
-    }
+    // What it isn't to reset lasts as long as the level.
+    LevelManager* run = ResetTimeScale == ResetTimeScaleType::None ? LevelManager::Instance() : nullptr;
+    if (PauseWhenShown) run ? time::Hold(*run, TimeScale) : time::Hold(*this, TimeScale);
     if (DialogInstance) DialogInstance->Show({});
     if (game->TimesPlayedForRatingPrompt == TimesPlayedBeforeRatingPrompt)
         GameFeedback::GameFeedbackAssumeTheyLikeOptional();
@@ -162,20 +155,15 @@ void GameOver::ShowNeededCoins()
 
 // ---- Leaving it
 
-void GameOver::RestoreTimeScale()
-{
-    if (timeScaleBefore) time::SetScale(*std::exchange(timeScaleBefore, std::nullopt));
-}
-
 void GameOver::Continue()
 {
-    if (ResetTimeScale == ResetTimeScaleType::Close) RestoreTimeScale();
+    if (ResetTimeScale == ResetTimeScaleType::Close) time::Release(*this);
     GameManager::LoadSceneWithTransitions(ContinueScene);
 }
 
 void GameOver::Retry()
 {
-    if (ResetTimeScale == ResetTimeScaleType::Close) RestoreTimeScale();
+    if (ResetTimeScale == ResetTimeScaleType::Close) time::Release(*this);
     scenes::Load(scenes::Active()->name);
 }
 

@@ -16,7 +16,6 @@
 #include "framework/items/item_messages.h"
 
 #include <chrono>
-#include <optional>
 #include <string>
 
 namespace framework
@@ -48,7 +47,6 @@ public:
 
 protected:
     void GameSetup() override;
-    void GameDestroy() override;
     void OnEnable() override;
     void OnDisable() override;
 
@@ -59,14 +57,12 @@ private:
     double LevelTime() const; // seconds
     bool UpdateNeededCoins(const PlayerCoinsChangedMessage&);
     void ShowNeededCoins();
-    void RestoreTimeScale();
 
     Object* Child(std::string_view name, bool shown);
     void Write(std::string_view child, const std::string& text);
     std::string Text(std::string_view suffix, const TextParameters& parameters = {}) const;
 
     ListenerId coinsListener = 0;
-    std::optional<float> timeScaleBefore; // none unless it has changed it
 };
 
 }

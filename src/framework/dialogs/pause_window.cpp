@@ -52,7 +52,7 @@ void PauseWindow::Resume()
 
 void PauseWindow::ResetTimeScale() const
 {
-    if (AlwaysResetTimeScale) time::SetScale(1);
+    if (LevelManager* level = LevelManager::Instance(); level && AlwaysResetTimeScale) time::Release(*level);
 }
 
 void PauseWindow::Restart()

@@ -14,7 +14,7 @@ class PauseWindow : public Singleton<PauseWindow>
     COMPONENT(PauseWindow)
 
 public:
-    bool AlwaysResetTimeScale = true; // before a scene is loaded; else the next one is as fast as the level was
+    bool AlwaysResetTimeScale = true; // at once where the level is left; else once it is gone
     // Which of its children of these names are there.
     bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
     std::string ExitLevelScene; // none: a listener of LevelLeft loads the menu

@@ -13,11 +13,10 @@ SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, Ga
 
 Level* LevelManager::Level() { return SelectedOf<framework::Level>(); }
 
-// After a pause the game runs again, wherever the player goes.
 void LevelManager::LeavePause()
 {
-    const bool isStill = std::exchange(IsLevelPaused, false) && time::Scale() == scaleOfPause;
-    if (isStill) time::SetScale(scaleBeforePause);
+    IsLevelPaused = false;
+    time::Release(*this);
 }
 
 void LevelManager::Reset()
@@ -62,8 +61,7 @@ void LevelManager::PauseLevel(bool showPauseDialog, float timeScale)
     const bool wasPaused = std::exchange(IsLevelPaused, true);
     if (!wasPaused)
     {
-        scaleBeforePause = time::Scale();
-        time::SetScale(scaleOfPause = timeScale);
+        time::Hold(*this, timeScale);
         GameManager::SafeQueueMessage(LevelPausedMessage(Level()));
     }
     if (showPauseDialog && !PauseRequested.HasHandlers())
@@ -73,8 +71,8 @@ void LevelManager::PauseLevel(bool showPauseDialog, float timeScale)
 
 void LevelManager::ResumeLevel()
 {
-    if (!std::exchange(IsLevelPaused, false)) return;
-    time::SetScale(scaleBeforePause);
+    if (!IsLevelPaused) return;
+    LeavePause();
     GameManager::SafeQueueMessage(LevelResumedMessage(Level()));
 }
 

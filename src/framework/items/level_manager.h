@@ -48,7 +48,6 @@ public:
 
 protected:
     void GameSetup() override { Reset(); }
-    void GameDestroy() override { LeavePause(); }
     void OnStart() override;
     void OnFrame() override;
 
@@ -57,8 +56,6 @@ private:
     bool IsLost() const;
     bool IsWon() const;
     Routine RequestGameOverDialog(bool isWon, float delay);
-
-    float scaleBeforePause = 1, scaleOfPause = 0;
 };
 
 }

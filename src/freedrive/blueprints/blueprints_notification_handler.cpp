@@ -100,7 +100,7 @@ Routine BlueprintsNotificationHandler::HideNotification()
 void BlueprintsNotificationHandler::ShowNewCar()
 {
     notifiCation->SetActive(false);
-    time::SetScale(0);
+    time::Hold(*this, 0);
     rewardCarImage->SetSprite(blueprintData->Find(lastCollectedBPName)->image);
     UnlockedCarText->SetText(
         InReadingOrder(InCapitals("UnlockPopup.YouUnlocked.Text"),
@@ -130,13 +130,13 @@ void BlueprintsNotificationHandler::DriveNow()
     car_turn::Choose(lastCollectedBPName);
     levelFromSource = "car_rare_bps_congratulation";
     CountPanel("tap", "drive");
-    time::SetScale(1);
+    time::Release(*this);
     levels::Restart();
 }
 
 void BlueprintsNotificationHandler::Close()
 {
     CountPanel("tap", "close");
-    time::SetScale(1);
+    time::Release(*this);
     unlockPanel->SetActive(false);
 }

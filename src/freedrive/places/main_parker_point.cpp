@@ -1,6 +1,7 @@
 #include "freedrive/places/main_parker_point.h"
 
 #include "core/state/cars.h"
+#include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
@@ -34,8 +35,8 @@ void MainParkerPoint::Help(const Object& car)
     const auto* drivers = CityDrivers::Get().Drivers();
     const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
     const bool isBeside = player && glm::distance(car.Position(), Owner().Position()) < Near;
-    const float before = std::exchange(beside, isBeside ? player->idle : 0);
-    if (before < Patience && beside >= Patience) judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.IntoField"));
+    const float before = std::exchange(beside, isBeside && player->idle > 0 ? beside + time::FixedStep() : 0);
+    if (before < Patience && beside >= Patience) judge::Instruct(Mood::Happy, Notice::Of("Ride.IntoField"));
 }
 
 void MainParkerPoint::OnFixedStep()

@@ -112,7 +112,7 @@ Routine FreeDriveGameManager::OnPickUpAnimationComplete()
     StartNavigation();
     EventManager::ToggleHUD(true);
     if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI();
-    if (isRepaired) judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.CarRepaired"));
+    if (isRepaired) judge::Instruct(Mood::Happy, Notice::Of("Ride.CarRepaired"));
 }
 
 void FreeDriveGameManager::ParkingSpotExitTrigger()
@@ -196,7 +196,7 @@ Routine FreeDriveGameManager::TellOfOtherSide() const
     };
     while (goal && isGuiding() && !passesIt()) co_await Seconds(0.5f);
     if (!goal || !isGuiding()) co_return;
-    judge::Instruct(judge::Mood::Happy, Notice::Of("Ride.OtherSide"));
+    judge::Instruct(Mood::Happy, Notice::Of("Ride.OtherSide"));
 }
 
 void FreeDriveGameManager::ForgetWay() const

@@ -1,6 +1,7 @@
 #include "freedrive/rides/free_drive_reward.h"
 
 #include "core/state/drive_result.h"
+#include "core/state/neighbours.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
@@ -38,6 +39,9 @@ static int Hits()
 }
 
 int FareNow() { return std::max(MissionVariables::ActualFareAmount - Hits() * MissionVariables::DeductAmount, 0); }
+
+int FareAfterRepair() { return (MissionVariables::ActualFareAmount + FareNow()) / 2; }
+ANSWERS(FareAfterRepair, FareAfterRepair)
 
 void GameManagerModel::CalculateStar()
 {

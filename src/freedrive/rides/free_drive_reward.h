@@ -21,7 +21,8 @@ public:
                                     int targetPointIndex, CharacterName characterName) const;
 };
 
-int FareNow(); // what the passenger would pay here
+int FareNow();         // what the passenger would pay here
+int FareAfterRepair(); // then half of what the hits have cost is back
 
 // The result of a ride: in KRVGameConstants::driveResult.currentStarCount and rewardCoins, and in
 // MissionVariables::damageCount.

@@ -27,7 +27,7 @@ void MinimapIcon::OnCreate()
 // The map was closed, or has moved on.
 void MinimapIcon::OnDisable()
 {
-    CancelCall("HideText");
+    StopRoutines();
     isTextOpen = false;
     textAreaBackground->SetActive(false);
 }
@@ -80,7 +80,7 @@ Routine MinimapIcon::Fade(bool open)
     textAreaBackground->SetActive(true);
     for (float t = 0; t < 1; co_await NextFrame())
     {
-        t = std::min(t + Speed * time::Delta(), 1.0f);
+        t = std::min(t + Speed * time::RealDelta(), 1.0f);
         infoAlpha->opacity = open ? t : 1 - t;
     }
     textAreaBackground->SetActive(open);
@@ -91,7 +91,14 @@ void MinimapIcon::ShowText()
     if (const auto map = MinimapUIHandler::Instance()) map->ChooseDestination(*this);
     Owner().SetSiblingIndex(static_cast<int>(Owner().Parent()->Children().size()) - 1);
     SetText(infoKey); // the player may have chosen another language
+    StopRoutines();
     OnInteract(true);
-    CancelCall("HideText");
-    CallLater("HideText", 3);
+    StartRoutine(HideSoon());
+}
+
+// The road stands still meanwhile.
+Routine MinimapIcon::HideSoon()
+{
+    co_await RealSeconds(3);
+    HideText();
 }

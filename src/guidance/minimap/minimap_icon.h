@@ -63,5 +63,7 @@ private:
     Routine Fade(bool open);
 
     bool isTextOpen = false;
+    Routine HideSoon();
+
     RoutineHandle fading;
 };

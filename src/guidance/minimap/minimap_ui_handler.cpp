@@ -10,6 +10,7 @@
 #include "guidance/dynamic_arrow_manager.h"
 #include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/my_car_control.h"
 
 using namespace MiniMapVariables;
@@ -19,7 +20,7 @@ SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeBu
              startdriveButton, youAreHereText, passengerLegend, passengerPoint)
 SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
             startdriveButton, youAreHereText)
-SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, HideYouAreHere, FullScreenMap, CloseFullScreenMap, SetMarker,
+SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker,
                  RemoveMarker)
 
 static AnalyticsEvent MapEvent()
@@ -93,7 +94,7 @@ void MinimapUIHandler::FullScreenMap()
     placeMarker->SetActive(!hasPointer);
     buttonsObject->SetActive(true);
     youAreHereText->SetActive(!hasPointer);
-    CallLater("HideYouAreHere", 3); // it covers the passengers near the car
+    StartRoutine(HoldTime());
     startdriveButton->SetActive(hasPointer);
     if (passengerLegend) passengerLegend->SetActive(!IsMissionActive());
     SetButtonStatus();
@@ -101,7 +102,15 @@ void MinimapUIHandler::FullScreenMap()
     miniMap->ShowFull(true);
 }
 
-void MinimapUIHandler::HideYouAreHere() { youAreHereText->SetActive(false); }
+// The large map hides the road.
+Routine MinimapUIHandler::HoldTime()
+{
+    constexpr double Here = 3; // seconds, then the words no longer cover the passengers near the car
+    level_sound::muteEffects(true);
+    time::Hold(*this, 0);
+    for (const double begin = time::RealNow(); isFullScreen; co_await NextFrame())
+        if (time::RealNow() - begin > Here) youAreHereText->SetActive(false);
+}
 
 void MinimapUIHandler::SetButtonStatus()
 {
@@ -120,6 +129,8 @@ void MinimapUIHandler::SetButtonStatus()
 void MinimapUIHandler::CloseFullScreen(const std::string& buttonName)
 {
     isFullScreen = false;
+    time::Release(*this);
+    level_sound::muteEffects(false);
     ShowPlayer(false);
     if (!minimap_onBoarding.IsSet())
         AnalyticsEvent("tap_ftue_minimap").With("button_name", buttonName).WithAny("destination", Destination).Send();

@@ -40,7 +40,6 @@ public:
     void HideMap();
 
     void FullScreenMap();
-    void HideYouAreHere();
     void CloseFullScreenMap() { CloseFullScreen("close"); }
     void CloseFullScreen(const std::string& buttonName);
 
@@ -55,6 +54,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    Routine HoldTime();
     void SetButtonStatus();
     void ShowPlayer(bool pulses) const;
 };

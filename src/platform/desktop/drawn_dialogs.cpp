@@ -41,16 +41,10 @@ void DrawnDialogs::ShowAlert(std::string_view title, std::string_view message, c
 
 void DrawnDialogs::OpenNext()
 {
-    if (waiting.empty())
-    {
-        if (time::Scale() == 0) time::SetScale(speedBefore.value_or(1));
-        speedBefore.reset();
-        return;
-    }
-    if (!speedBefore) speedBefore = time::Scale();
-    time::SetScale(0);
+    if (waiting.empty()) return;
     const Alert& alert = waiting.front();
     open = Make("Platform/Alert");
+    time::Hold(*open, 0);
     Write(*open, "Window/Title", alert.title);
     Write(*open, "Window/Message", alert.message);
     Object& buttons = *open->Find("Window/Buttons");

@@ -5,7 +5,6 @@
 #include "platform/system_dialogs.h"
 
 #include <deque>
-#include <optional>
 
 namespace engine
 {
@@ -35,8 +34,7 @@ private:
     void OpenNext();
     void Answer(int button);
 
-    std::optional<float> speedBefore; // of the game, which stands still behind an alert
-    std::deque<Alert> waiting;        // the first is open
+    std::deque<Alert> waiting; // the first is open, and the game stands still behind it
     Ref<Object> open, toast;
 };
 

@@ -38,22 +38,12 @@ void HouseAdScreen::OnStart()
     length = isVideo ? videoLength : pageLength;
     closeButton->SetActive(isVideo);
     promise->SetActive(isVideo);
-    speed = time::Scale();
-    HoldGame();
-}
-
-// Again and again: a window that comes back from its icon lets the game be heard and run, and so does a level that has just
-// been loaded.
-void HouseAdScreen::HoldGame()
-{
-    SetGameSilent(true);
-    if (time::Scale() != 0) speed = time::Scale();
-    time::SetScale(0);
+    time::Hold(*this, 0);
 }
 
 void HouseAdScreen::OnFrame()
 {
-    HoldGame();
+    SetGameSilent(true); // again and again: a window that comes back from its icon lets it be heard
     seen += time::RealDelta();
     const float left = std::max(0.0f, length - seen);
     clock->SetFillAmount(1 - left / length);
@@ -68,8 +58,7 @@ void HouseAdScreen::Close()
 {
     if (!IsEnabled()) return;
     SetEnabled(false);
-    // The game hears of its reward when it runs again, and may change its speed then.
-    time::SetScale(speed);
+    time::Release(*this); // the game hears of its reward when it runs again
     SetGameSilent(false);
     Destroy(&Owner());
     if (seen >= length) ad->Watched();

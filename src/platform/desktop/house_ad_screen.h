@@ -42,11 +42,9 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
-    void HoldGame();
 
     HouseAd* ad = nullptr; // services outlive every screen
     float length = 0, seen = 0;
-    float speed = 1; // of the game afterwards
 };
 
 }

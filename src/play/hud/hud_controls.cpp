@@ -140,11 +140,19 @@ static bool IsRaceLost()
     return standings && standings->isLost;
 }
 
+// The other driver is the computer's: he waits, too.
+static void HoldRace(bool on)
+{
+    const auto manager = LevelManager::Instance();
+    if (manager) on ? manager->PauseLevel(false) : manager->ResumeLevel();
+}
+
 void UIManager::Pause()
 {
     if (gameMode == GameMode::Challenge)
     {
         if (RaceExitPopup) return;
+        HoldRace(true);
         const char* question = HasRaceToBegin()      ? "RaceExitPopup.Before"
                                : IsRaceLost()        ? "RaceExitPopup.Lost"
                                : currentRaceModeData ? "RaceExitPopup.Cup" // which was paid for
@@ -177,6 +185,7 @@ void UIManager::GlanceBack(bool on)
 
 void UIManager::GoToRaceSelect(DialogInstance& dialog)
 {
+    HoldRace(false);
     const bool leaves = dialog.DialogResult == DialogResultType::Yes;
     AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
     if (!leaves) return;
@@ -191,12 +200,9 @@ void UIManager::GoToRaceSelect(DialogInstance& dialog)
 void UIManager::OnFocus(bool focused)
 {
     const auto level = LevelController::Instance();
-    if (gameMode == GameMode::Challenge || !level) return;
-    if (driveResult.isWatchReviveVideo)
-    {
-        if (focused) time::SetScale(1);
-        return;
-    }
+    if (!level) return;
+    if (gameMode == GameMode::Challenge) return RaceExitPopup ? void() : HoldRace(!focused);
+    if (driveResult.isWatchReviveVideo) return;
     const auto manager = LevelManager::Instance();
     if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() >= 1)
         manager->PauseLevel();

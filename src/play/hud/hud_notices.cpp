@@ -27,14 +27,13 @@ void ShowAnew(Object& panel)
 
 }
 
-void UIManager::ShowNotificationPanel(const Notice& notice, bool isImportant)
+void UIManager::ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant)
 {
-    const std::string mood = SelectedInstructorMood;
-    const size_t deed = mood == "Stern" ? StarLostNow() : 0;
+    const size_t deed = mood == Mood::Stern ? StarLostNow() : 0;
     if (notice.message.empty()) return;
     if (!notice.messageEnglish.empty())
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
-    Say({notice, mood, isImportant, deed});
+    Say({mood, notice, isImportant, deed});
 }
 
 void UIManager::Say(const Remark& remark)
@@ -42,12 +41,15 @@ void UIManager::Say(const Remark& remark)
     if (const double wait = WaitOf(remark); wait > 0)
         return void(StartRoutine(SayIn(static_cast<float>(wait), remark)));
     const auto system = LowerNotificationSystem::Instance();
-    const bool isForNow = remark.deed > 0 || (said.mood == "Happy" && remark.mood != "Happy");
+    const bool isForNow = remark.deed > 0 || (said.mood == Mood::Happy && remark.mood != Mood::Happy);
     if (system && isForNow) system->isImportantNotificationShowing = false;
     if (system && system->isImportantNotificationShowing)
         return system->HoldBack(this, [this, remark] { Say(remark); });
     HideBlinkersNotification(); // one speaks at a time
     if (rewardPenaltyNotification) HideReward();
+    constexpr double Read = 3; // seconds
+    const bool isCutShort = notificationPanel->IsActive() && time::Now() - saidAt < Read;
+    if (isCutShort && said.mood != Mood::Stern && remark.mood == Mood::Stern) pushedOut = said, pushedOutAt = time::Now();
     said = remark;
     saidAt = time::Now();
     WriteNotices();
@@ -63,7 +65,7 @@ double UIManager::WaitOf(const Remark& next) const
 {
     constexpr double ReadPraise = 1.5, ReadLoss = 2.5;
     const double now = time::Now();
-    if (next.mood != "Stern" && rewardPenaltyNotification && rewardPenaltyNotification->IsActive())
+    if (next.mood != Mood::Stern && rewardPenaltyNotification && rewardPenaltyNotification->IsActive())
         return praisedAt + ReadPraise - now;
     const bool isLossShown = notificationPanel->IsActive() && said.deed > 0;
     return isLossShown && next.deed != said.deed ? saidAt + ReadLoss - now : 0;
@@ -93,9 +95,8 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
     if (reward <= 0)
     {
-        SelectedInstructorMood = "Stern";
         if (penaltySound) penaltySound->Play();
-        return ShowNotificationPanel(reason, false);
+        return ShowNotificationPanel(Mood::Stern, reason, false);
     }
     const auto system = LowerNotificationSystem::Instance();
     // Such as a green light, behind a lesson's praise.
@@ -107,7 +108,7 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
             if (time::Now() - since < Stale) ShowRewardPenaltyNotification(reward, reason);
         });
     }
-    SelectedInstructorMood = "Happy";
+    SelectedInstructorMood = Mood::Happy;
     HideBlinkersNotification();
     notificationPanel->SetActive(false);
     // A yield sign, say, and those who were let go first there: one praise names both, and what they pay together.
@@ -130,9 +131,28 @@ void UIManager::WriteNotices()
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
 }
 
+// Not before one has seen that it was there.
+void UIManager::TakeBack(const Notice& notice)
+{
+    constexpr double Seen = 1.2; // seconds
+    if (said.notice.message != notice.message || said.deed > 0 || !notificationPanel->IsActive()) return;
+    StartRoutine(TakeBackIn(static_cast<float>(std::max(saidAt + Seen - time::Now(), 0.0)), notice.message));
+}
+
+Routine UIManager::TakeBackIn(float seconds, std::string message)
+{
+    constexpr double Stale = 4; // seconds: the hint was for a place that is behind by then
+    const double since = saidAt;
+    co_await Seconds(seconds);
+    if (saidAt != since || said.notice.message != message || !notificationPanel->IsActive()) co_return;
+    notificationPanel->SetActive(false);
+    if (time::Now() - std::exchange(pushedOutAt, -1000) < Stale) Say(Remark(pushedOut));
+}
+
 void UIManager::HideNotices()
 {
     ++timesHidden;
+    pushedOutAt = -1000;
     lostStarAt = -1000; // what is said next has cost none, also while the world stands still
     notificationPanel->SetActive(false);
     if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
@@ -145,7 +165,7 @@ void UIManager::HideNotices()
 
 void UIManager::Interrupt()
 {
-    if (WaitOf({.mood = "Stern"}) <= 0) HideNotices();
+    if (WaitOf({.mood = Mood::Stern}) <= 0) HideNotices();
 }
 
 void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }
@@ -153,6 +173,7 @@ void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }
 void UIManager::ShowBlinkersNotification()
 {
     constexpr float Time = 5; // seconds
+    SelectedInstructorMood = Mood::Happy;
     ShowAnew(*Layout().blinkersNotificationPanel);
     CallLater("HideBlinkersNotification", Time);
 }

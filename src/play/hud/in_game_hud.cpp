@@ -86,8 +86,7 @@ void InGameHUD::NextPage()
 void InGameHUD::BeginLevel()
 {
     level_sound::muteEffects(false);
-    time::SetScale(1);
-    levelStartTime = time::Date();
+    levelStartTime = time::Now();
     if (gameMode == GameMode::Challenge)
         GamePlayManager::raceIntroduced();
     else

@@ -5,7 +5,6 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
-#include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -53,7 +52,6 @@ void YVBPauseWindow::Resume()
 {
     level_sound::muteEffects(false);
     if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
-    time::SetScale(1);
     PauseWindow::Resume();
     const auto hud = UIManager::Instance();
     if (!hud) return;
@@ -69,7 +67,6 @@ void YVBPauseWindow::Restart()
     levelFromSource = "replay_pause";
     CountAbandonedLevel("abandoned_pause_restart");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
-    time::SetScale(1);
 }
 
 void YVBPauseWindow::ExitLevel()
@@ -79,7 +76,7 @@ void YVBPauseWindow::ExitLevel()
     PauseWindow::ExitLevel();
     LeaveFreeDrive("pause_home");
     results::OpenLevelSelect();
-    if (chapterMode == ChapterMode::Career) scenes::Add("Level_Select"); // lies over the menu
+    if (chapterMode == ChapterMode::Career && OlderHub.empty()) scenes::Add("Level_Select"); // lies over the menu
 }
 
 void YVBPauseWindow::OpenGarage() { Leave(&YVBPauseWindow::LeaveForGarage); }
@@ -110,7 +107,6 @@ void YVBPauseWindow::LeaveForGarage()
         .With("source", garageSource)
         .Send();
     GarageEvents();
-    time::SetScale(1);
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }
 

@@ -69,7 +69,8 @@ void RaceStandings::SayWhoIsThere(RaceDriver player, const RaceDriver& opponent)
     isLost = player.Total(most) <= opponent.Total(most);
     const auto text =
         GlobalLocalisation::FormatText(isLost ? "Race.RivalHasWon" : "Race.RivalIsThere", {rival->Name()});
-    if (const auto hud = DrivingHud::Instance(); hud && text) hud->ShowNotificationPanel(Notice::Plain(*text), true);
+    if (const auto hud = DrivingHud::Instance(); hud && text)
+        hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(*text), true);
 }
 
 void CostInRace::OnEnable()

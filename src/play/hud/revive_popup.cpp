@@ -66,9 +66,8 @@ void ShowRevivePopup::Show()
     if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
         reviveMessage->SetText(random::Pick(messages).GetValue());
     if (cost)
-        cost->SetText(
-            GlobalLocalisation::FormatText("RideLost.Cost", {MissionVariables::ActualFareAmount.Get()}).value_or(""));
-    SelectedInstructorMood = "Calm"; // nobody is blamed here
+        cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}).value_or(""));
+    SelectedInstructorMood = Mood::Calm; // nobody is blamed here
     popup->Show();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();
     KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");
@@ -98,6 +97,7 @@ void ShowRevivePopup::Close()
 void ShowRevivePopup::ReviveNow()
 {
     NoOFAdsWatched = NoOFAdsWatched + 1;
+    if (isForRides) MissionVariables::ActualFareAmount = neighbours.FareAfterRepair(); // else crashing would pay
     if (const auto hud = UIManager::Instance()) hud->ReviveVehicle();
     Close();
 }

@@ -28,6 +28,8 @@ SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBel
                  ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, GlanceBack,
                  Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
 
+static Stored<bool> TutorialDone{"TutorialDone", false};
+
 Ref<UIManager> UIManager::Instance() { return dynamic_cast<UIManager*>(DrivingHud::Instance().Get()); }
 
 void UIManager::OnCreate()
@@ -43,11 +45,10 @@ void UIManager::OnCreate()
 
 void UIManager::OnStart()
 {
-    static Stored<bool> FirstTime{"First Time", false}, TutorialDone{"TutorialDone", false};
+    static Stored<bool> FirstTime{"First Time", false};
     FirstTime = true;
     ++GameConstants::gamesPlayed;
     if (!IsNewcomer() || TutorialDone) HideTutorial();
-    TutorialDone = true;
     UpdateDrive();
     UpdateDamage();
     const bool isLesson = gameMode == GameMode::Campus && chapterMode == ChapterMode::Career;
@@ -92,6 +93,7 @@ void UIManager::ShowOnScreenUI()
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
     onScreenUIPanel->SetActive(true);
+    TutorialDone = true; // whoever turned back before has seen nothing of it
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
     if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
     if (std::exchange(wantsEngine, false) && !engineStarted()) StartEngine(true);

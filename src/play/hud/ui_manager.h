@@ -55,7 +55,7 @@ public:
     void BackCam();   // the next view from the car
     void NormalCam(); // or what is behind it
     void GlanceBack(bool on);
-    void Pause();                         // a race goes on, and asks whether to leave it
+    void Pause();                         // a race asks whether to leave it
     void GoToRaceSelect(DialogInstance&); // the answer
     void WinLevel();
     void LoseLevel();
@@ -74,9 +74,10 @@ public:
 
     // ---- Notices (hud_notices.cpp)
 
-    void ShowNotificationPanel(const Notice& notice, bool isImportant) override;
+    void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) override;
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
+    void TakeBack(const Notice& notice) override;
     void HideNotices() override;
     void Interrupt() override;
     void ShowBlinkersNotification() override;
@@ -118,8 +119,8 @@ private:
 
     struct Remark
     {
+        Mood mood = Mood::Calm;
         Notice notice;
-        std::string mood; // the instructor's
         bool isImportant = false;
         size_t deed = 0; // which has cost a star; 0: none
     };
@@ -130,9 +131,11 @@ private:
     size_t deedTold = 0; // the last one
     double lostStarAt = -1000;
 
+    Routine TakeBackIn(float seconds, std::string message);
+
     // What stands on the panels, in the current language.
-    Remark said;
-    double saidAt = -1000;
+    Remark said, pushedOut; // the latter by a scolding, before it could be read
+    double saidAt = -1000, pushedOutAt = -1000;
     std::vector<Notice> praised; // together
     int praisedCoins = 0;
     double praisedAt = -1000;

@@ -77,10 +77,9 @@ void Cockpit::Brake(float value)
 {
     VehicleControl* car = level.myCar.Get();
     if (!car) return;
-    // Once the driver reacts, no slow motion is needed. What stands still waits.
-    if (value != 0 && time::Scale() > 0 && time::Scale() < 1) time::SetScale(1);
     if (value != 0)
     {
+        time::EndSlowMotion();
         const bool couldDrive = level.engineStarted; // else it only starts the engine, and nobody needs the belt yet
         PedalUsed();
         if (couldDrive) DriveOff();
@@ -102,7 +101,7 @@ void Cockpit::PedalUsed()
 {
     const auto hud = DrivingHud::Instance();
     if (hud && gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
-        hud->ShowNotificationPanel(Notice::Of("Extreme.MessageOneHealth"), true);
+        hud->ShowNotificationPanel(Mood::Calm, Notice::Of("Extreme.MessageOneHealth"), true);
     StartEngine();
 }
 

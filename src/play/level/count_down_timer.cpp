@@ -52,7 +52,7 @@ Routine CountDownTimer::StarCountDown()
     co_await Seconds(1);
     Panel->SetActive(false);
     if (car) car->activeControl = true;
-    KRVGameConstants::levelStartTime = time::Date();
+    KRVGameConstants::levelStartTime = time::Now();
     GamePlayManager::Instance()->ShowCompass(true);
     GamePlayManager::Instance()->StartLevel();
     if (const auto hud = DrivingHud::Instance()) hud->ShowOnScreenUI(); // at once: the opponent waits for no camera

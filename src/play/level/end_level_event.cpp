@@ -15,10 +15,7 @@ using namespace KRVGameConstants;
 
 namespace
 {
-int SecondsDriven()
-{
-    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(time::Date() - levelStartTime).count());
-}
+int SecondsDriven() { return static_cast<int>(time::Now() - levelStartTime); }
 }
 
 EndLevelEvent::EndLevelEvent() : event(KRVFirebaseEventsManager::LevelEvent("end_level")) {}

@@ -17,6 +17,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
+#include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
@@ -61,14 +62,14 @@ bool IsTooLargeToPark(const std::string& car)
 
 // From the second time on, people get in faster while the player holds the accelerator or a finger on the screen. Once the car
 // obeys him, it would drive as much faster.
-Routine Hurry(const GamePlayManager& level)
+Routine Hurry(GamePlayManager& level)
 {
     constexpr float Haste = 8;
     for (;; co_await NextFrame())
     {
         const bool isReady = level.myCar && level.myCar->activeControl;
         const bool isUrged = !isReady && (input::Axis("Vertical") > 0 || !input::Touches().empty());
-        if (time::Scale() > 0) time::SetScale(isUrged ? Haste : 1);
+        isUrged ? time::Hold(level, Haste) : time::Release(level);
     }
 }
 
@@ -87,6 +88,7 @@ void GamePlayManager::OnCreate()
 {
     Newest::OnCreate();
     OpenScreens::Add(GameScreen::Level, *this);
+    preferences::CopyLog(); // behind the loading screen
     ResetResult();
     gameModePlayed = chapterMode;
     const auto* lesson = chapterMode == ChapterMode::Career ? dynamic_cast<CampusLevel*>(SelectedOf<Level>()) : nullptr;
@@ -154,8 +156,9 @@ void GamePlayManager::CountTestDrive(const std::string& car)
 void GamePlayManager::OnDestroy()
 {
     car_turn::End(CarTurn::Lent);
-    constexpr float Try = 30; // metres
-    const bool hasTurnedBack = IsUndecided() && driven < Try;
+    constexpr float Try = 30;                                            // metres
+    const bool endsByLeaving = gameModePlayed == ChapterMode::FreeDrive; // after an hour, too
+    const bool hasTurnedBack = IsUndecided() && (!endsByLeaving || driven < Try);
     if (hasTurnedBack && isTestDriving && isTestDriveNew) CarDynamicData::GiveBackTestDrive(CurrentCar);
     level_sound::muteEffects(false); // the introduction and the pause have muted the menus too
     Newest::OnDestroy();
@@ -180,7 +183,6 @@ void GamePlayManager::SetUpGoals()
 void GamePlayManager::OnStart()
 {
     SpawnCar();
-    time::SetScale(1);
     PlayCount = PlayCount + 1;
     GamePlayCounter = GamePlayCounter + 1;
     AnalyticsEvent("gameplay").With("gplay_count", GamePlayCounter.Get()).SendWithNext();
@@ -264,12 +266,12 @@ Routine GamePlayManager::BeginDrive()
     // Passengers sit down first, and a pause holds the car.
     co_await Until([this] { return time::Scale() > 0 && (!myCar || myCar->activeControl); });
     haste.Stop();
-    time::SetScale(1);
+    time::Release(*this);
     Once(HasSeenStart);
     if (const auto hud = DrivingHud::Instance())
     {
         hud->ShowOnScreenUI();
-        if (!newsOfCar.empty()) hud->ShowNotificationPanel({newsOfCar, ""}, false);
+        if (!newsOfCar.empty()) hud->ShowNotificationPanel(Mood::Happy, {newsOfCar, ""}, false);
     }
     if (!isNightScene()) co_return;
     co_await Until([this] { return cockpit.Belt().IsOn(); }); // until then its own hint lies there

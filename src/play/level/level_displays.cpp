@@ -46,7 +46,8 @@ void ShowTimeInfo::OnEnable()
 
 void BonusInfoObject::OnStart()
 {
-    if (bonusObject) bonusObject->SetActive(isCurrentLevelTypeBonus);
+    const auto* level = LevelManager::Level();
+    if (bonusObject) bonusObject->SetActive(isCurrentLevelTypeBonus && level && level->StarsWonCount() == 0); // once
     if (notBonusObject) notBonusObject->SetActive(!isCurrentLevelTypeBonus);
     if (extremeObject) extremeObject->SetActive(KRVGameConstants::gameMode == GameMode::Extreme);
     if (auto* image = Get<Image>(); image && isCurrentLevelTypeBonus) image->sprite = BonusImage;
@@ -54,7 +55,8 @@ void BonusInfoObject::OnStart()
 
 void ShowLevelRewardValue::OnStart()
 {
-    if (const auto* level = LevelManager::Level()) Get<Text>()->SetText(fmt::format("Coin {}", level->CoinTarget));
+    const auto* level = LevelManager::Level();
+    if (level) Get<Text>()->SetText(GlobalLocalisation::FormatText("Level.Bonus", {level->CoinTarget}).value_or(""));
 }
 
 void EnableOnStarWon::OnEnable()

@@ -21,6 +21,13 @@
 
 using namespace KRVGameConstants;
 
+// No lesson can be driven better: then each good drive counts for the star crate.
+static bool HasAllStars()
+{
+    return chapterMode == ChapterMode::Career &&
+           std::ranges::all_of(ManagerOf<framework::Level>()->Items, [](const auto& lesson) { return lesson->IsStarWon(3); });
+}
+
 int GamePlayManager::StarCalculatorBasedOnRulesFollowed()
 {
     drive::FollowedRules(std::max(totalNoOfRules - Player_noOfRulesNotFollowed(), 0));
@@ -34,6 +41,7 @@ void GamePlayManager::CalculateCoinsbasedOnStars()
     framework::Level* level = LevelManager::Level();
     if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
 
+    const bool isFirstWin = level->StarsWonCount() == 0;
     if (!level->IsStarWon(driveResult.currentStarCount))
     {
         const int gain = driveResult.currentStarCount - level->StarsWonCount();
@@ -44,11 +52,13 @@ void GamePlayManager::CalculateCoinsbasedOnStars()
         if (Counter* stars = SelectedOf<Player>()->GetCounter("Stars")) stars->Increase(gain);
         if (LevelsWon == WinsForVipCrate && VIP_rewardsCount < 1) VIP_rewardsCount = VIP_rewardsCount + 1;
     }
+    else if (driveResult.currentStarCount == 3 && HasAllStars())
+        LevelsWon = LevelsWon + 1;
     level->UpdatePreferences();
 
     const std::array<int, 3> scores{Star_one_score, Star_two_score, Star_three_score};
     const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
-    const bool paysBonus = level->isBonusLevel && multiplier > 0; // the whole of it has been promised
+    const bool paysBonus = level->isBonusLevel && isFirstWin && multiplier > 0; // the whole of it has been promised
     const float bonus = paysBonus ? static_cast<float>(level->CoinTarget) / multiplier : 0;
     drive::EarnedCoins(scores[driveResult.currentStarCount - 1], static_cast<int>(std::nearbyint(bonus)), multiplier);
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});

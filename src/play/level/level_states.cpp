@@ -130,7 +130,7 @@ void GamePlayManager::BrakeToRest() const
 
 void GamePlayManager::StopCar()
 {
-    time::SetScale(1);
+    time::EndSlowMotion();
     if (!myCar) return;
     myCar->StopVehicle(); // on a slope too
     cockpit.ReleasePedals();
@@ -177,7 +177,7 @@ void GamePlayManager::EndWon()
     const preferences::Together result;
     CloseDrive();
     if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
-        hud->ShowNotificationPanel(Notice::Of("Exam.Examiner"), true);
+        hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner"), true);
     else
         Praise(praiseAtEnd);
     gameOver = true;
@@ -216,7 +216,7 @@ Routine GamePlayManager::LeaveWon()
         const auto* goal = currentParkingspot ? currentParkingspot->Get<PSCharacterAnimationSettings>() : nullptr;
         return !goal || !goal->isLettingOut || WantsToGoOn();
     });
-    scenes::Load(SceneName::INTERIMSCREEN);
+    scenes::Load(levels::EndOr(SceneName::INTERIMSCREEN));
 }
 
 void GamePlayManager::LoseTheGame()
@@ -263,7 +263,7 @@ void GamePlayManager::GiveUp()
     CloseDrive();
     gameOver = levelEnd = true;
     drive::Ended(false);
-    scenes::Load(SceneName::GAMEOVER);
+    scenes::Load(levels::EndOr(SceneName::GAMEOVER));
 }
 
 void GamePlayManager::Revive()
@@ -298,7 +298,7 @@ void GamePlayManager::HelpBack()
     BackOntoRoad();
     cockpit.ReleasePedals(); // the foot is still down, and meant another place
     if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
-    judge::Instruct(judge::Mood::Happy, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
+    judge::Instruct(Mood::Happy, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
 }
 
 // On the grass, far from any street. In the free drive one may look around there.
@@ -381,7 +381,7 @@ void GamePlayManager::TimeUp()
     CloseDrive(AllGameStates::TIMEOVER);
     GameData::reasonToLose = "Time Up";
     levelEnd = true;
-    scenes::Load(SceneName::GAMEOVER);
+    scenes::Load(levels::EndOr(SceneName::GAMEOVER));
 }
 
 // ---- The goals. A goal that is done is switched off.
@@ -427,8 +427,7 @@ void GamePlayManager::Praise(const Notice& notice)
     const auto hud = DrivingHud::Instance();
     const bool isPraise = !IsUndecided() || SpotAhead::IsPlain(notice.text);
     if ((judge::HasErredSince(deedBeforeGoal) && isPraise) || !hud) return;
-    SelectedInstructorMood = "Happy";
-    hud->ShowNotificationPanel(notice, true);
+    hud->ShowNotificationPanel(Mood::Happy, notice, true);
 }
 
 void GamePlayManager::GoToNextGoal(int done)

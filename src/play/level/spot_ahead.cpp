@@ -71,8 +71,8 @@ bool SpotAhead::Tell(const LevelController& level)
         told = goal.myParkingNumber;
         const Vector3 right = glm::cross(Up, roads->WayOf(next));
         const bool isRight = glm::dot(object->Position() - roads->PositionOf(next), right) > 0;
-        KRVGameConstants::SelectedInstructorMood = "Happy"; // so that it waits until a praise is read
-        hud->ShowNotificationPanel(Notice::Of(isRight ? "Goal.SpotRight" : "Goal.SpotLeft"), false);
+        // Happy, so that it waits until a praise is read.
+        hud->ShowNotificationPanel(Mood::Happy, Notice::Of(isRight ? "Goal.SpotRight" : "Goal.SpotLeft"), false);
         return true;
     }
     return false;

@@ -9,7 +9,6 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
-#include "engine/core/time.h"
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
@@ -69,7 +68,6 @@ void GameOverPanel::OnCreate()
 
 void GameOverPanel::OnStart()
 {
-    time::SetScale(1);
     results::CheckForInterstitial();
     constexpr int FirstLessons = 2;
     if (scratchCard && chapterMode == ChapterMode::Career)
@@ -165,8 +163,8 @@ void GameOverPanel::SetupLeftPanel()
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
     const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
-    const char* gentle = driveResult.gameOverByPedestrian || IsFirstLessonLost() ? "Calm" : "Happy";
-    if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : "Stern";
+    const Mood gentle = driveResult.gameOverByPedestrian || IsFirstLessonLost() ? Mood::Calm : Mood::Happy;
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : Mood::Stern;
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     LoseTitle->SetActive(!IsFirstLessonLost());
     FirstLoseTitle->SetActive(IsFirstLessonLost());

@@ -9,6 +9,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/scene_requests.h"
+#include "engine/core/time.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/item_display/rolling_number.h"
@@ -82,6 +83,7 @@ void InterimScreen::OnStart()
 // First the stars. A newcomer has enough to look at without crates.
 void InterimScreen::StarsLanded()
 {
+    landed = time::RealNow();
     offer->SetActive(true);
     crates->SetActive(LastPlayedLevelNo > LevelsWithoutEndScreen);
 }
@@ -135,7 +137,7 @@ void InterimScreen::End_levelEvents() const
 
 void InterimScreen::ShowEndScreen()
 {
-    if (LandingStars::FinishAny()) return;
+    if (LandingStars::FinishAny() || time::RealNow() - landed < Glance) return; // a double click is one
     if (LastPlayedLevelNo > LevelsWithoutEndScreen)
     {
         LevelEvent("interim_and_win_screen").With("tap", "next").Send();
@@ -149,7 +151,6 @@ void InterimScreen::ShowEndScreen()
 
 void InterimScreen::Replay()
 {
-    constexpr float Glance = 0.7f; // seconds, at the stars that a hurried player has made land at once
     if (!scenes::Next().empty()) return;
     if (LandingStars::FinishAny()) return glances = true, CallLater("Replay", Glance);
     const bool isLate = std::exchange(glances, false);

@@ -29,6 +29,7 @@ public:
 
     Ref<Object> offer, crates; // come after the stars
     void StarsLanded();
+    static constexpr float Glance = 0.7f; // seconds, at stars that a hurried player has made land at once
 
     // ---- More coins for a video. The offers take turns: three times the coins, then twice.
 
@@ -91,4 +92,5 @@ private:
 
     int coinsEarnedAmount = 0;
     int race = 0; // to which the player is invited
+    double landed = 0;
 };

@@ -82,7 +82,8 @@ std::vector<Mistake> LossesOfRace(size_t most)
     std::vector<Mistake> lines;
     for (const judge::Deed& deed : judge::deeds) LineOf(lines, deed); // also those that found no point to take
     const int rest = ChargeRace(lines);
-    std::ranges::stable_sort(lines, {}, [](const Mistake& one) { return std::pair(-one.cost, one.deed.rule); });
+    std::ranges::stable_sort(lines, {},
+                             [](const Mistake& one) { return std::pair(-one.cost, judge::RankOf(one.deed.rule)); });
     AddRest(lines, most, rest);
     return lines;
 }
@@ -92,7 +93,8 @@ std::vector<Mistake> MistakesOfLesson(size_t most)
 {
     std::vector<Mistake> worst;
     for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += judge::CostsStar(deed);
-    std::ranges::stable_sort(worst, {}, [](const Mistake& one) { return std::pair(one.cost == 0, one.deed.rule); });
+    std::ranges::stable_sort(worst, {},
+                             [](const Mistake& one) { return std::pair(one.cost == 0, judge::RankOf(one.deed.rule)); });
     worst.resize(std::min(worst.size(), most));
     return worst;
 }

@@ -10,7 +10,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
-#include "engine/core/time.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -42,7 +41,6 @@ void RaceEndPanel::OnCreate()
 
 void RaceEndPanel::OnStart()
 {
-    time::SetScale(1);
     ShowPromotion();
     if (driveResult.Level_win_lose)
         PayPrize();

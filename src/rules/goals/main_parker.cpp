@@ -190,7 +190,7 @@ void MainParker::Ask(const Notice& notice)
 {
     const auto hud = DrivingHud::Instance();
     if (!hud || std::exchange(hasAsked, true)) return;
-    hud->ShowNotificationPanel(notice, true);
+    hud->ShowNotificationPanel(Mood::Calm, notice, true);
     isHeard = true;
 }
 
@@ -210,17 +210,17 @@ bool MainParker::IsInReverse(const Object& car) const
 
 Routine MainParker::fullParked()
 {
-    bool isReached = false;
+    bool isReached = false, isMeant = false;
     for (; checks == 1; co_await Seconds(0.1f))
     {
+        // On whichever side of the street, but not coming towards it; and where it can't be seen, only along its street.
+        const Object* car = PlayerCar();
+        const float alike = myCheckPoint ? 0 : 0.7f;
+        if (car && Owner().Get<MissedGoal>() && glm::dot(car->Forward(), Owner().Forward()) < alike) continue;
+        isMeant = true;
         if (isEndSpot && PlayerVelocity() >= RestingSpeed) continue;
         const auto level = LevelController::Instance();
         if (level && !level->IsUndecided()) continue; // a wreck has slid into it, and may yet drive on
-        const Object* car = PlayerCar();
-        // On whichever side of the street, but not coming towards it; and where it can't be seen, only along its street.
-        const bool isPassed = Owner().Get<MissedGoal>() && !isEndSpot;
-        const float alike = myCheckPoint ? 0 : 0.7f;
-        if (car && isPassed && glm::dot(car->Forward(), Owner().Forward()) < alike) continue;
         // Nobody takes the whole way in reverse. Whoever has missed the flag and backs up to it has it.
         if (car && !isEndSpot && RollsBack(*car) && glm::dot(car->Forward(), Owner().Forward()) < 0)
         {
@@ -236,7 +236,7 @@ Routine MainParker::fullParked()
         isReached = true;
         if (!isEndSpot) break;
     }
-    if (isEndSpot && !isReached) Ask(Notice::Of("Rules.StopAtFlag"));
+    if (isEndSpot && isMeant && !isReached) Ask(Notice::Of("Rules.StopAtFlag"));
 }
 
 void MainParker::Report()

@@ -50,7 +50,6 @@ void MissedGoal::Tell()
     if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.
     if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
-    judge::Instruct(judge::Mood::Happy, SeesArrows()
-                                            ? Notice::Of("Rules.Missed")
-                                            : WithWayBack(LocalisableText::CreateLocalised("Rules.Missed.Behind")));
+    judge::Instruct(Mood::Happy, SeesArrows() ? Notice::Of("Rules.Missed")
+                                              : WithWayBack(LocalisableText::CreateLocalised("Rules.Missed.Behind")));
 }

@@ -43,7 +43,7 @@ void BrakeFail_Trigger::OnTriggerEnter(Collider& other)
         hasTakenABS = true;
         KRVGameConstants::ABSOn = false;
     }
-    time::SetScale(SlowTimeScale);
+    time::Hold(*this, SlowTimeScale);
     CallLater("ShowPopUp", PopUpDelay);
 }
 
@@ -51,13 +51,13 @@ void BrakeFail_Trigger::OnDestroy() { GiveBackABS(); }
 
 void BrakeFail_Trigger::ShowPopUp()
 {
-    time::SetScale(SlowTimeScale); // a foot on the brake has ended it
+    time::Hold(*this, SlowTimeScale); // until it is read
     Explain(*this, "BrakeFailPopup", "BrakeFailPopup.Text", &BrakeFail_Trigger::TakeControls);
 }
 
 void BrakeFail_Trigger::TakeControls()
 {
-    time::SetScale(1);
+    time::Release(*this);
     isRunning = true;
     drive::LostBy(Loss::Runway); // however it is lost from here on: no video brings the brakes back
     for (SideOfRoad* judge : FindComponents<SideOfRoad>()) judge->SetEnabled(false); // any way out is right

@@ -24,7 +24,7 @@ void PhotoEnforced_Trigger::OnTriggerEnter(Collider& other)
     isCaught = judge::IsTooFast(CarOf(other)->speed, allowedSpeedLimit);
     isSpeedMaintained = !isCaught;
     if (!isCaught) return;
-    time::SetScale(SlowTimeScale);
+    time::Hold(*this, SlowTimeScale);
     CallLater("ScreenshotEffect", Capturedelay);
 }
 
@@ -37,14 +37,14 @@ void PhotoEnforced_Trigger::ScreenshotEffect()
 {
     const int speed = PlayerCar() ? static_cast<int>(LevelController::Instance()->myCar->speed) : 0;
     SpeedCam->SetActive(true);
-    time::SetScale(0);
+    time::Hold(*this, 0);
     Explain(*this, "PhotoEnforcedPopup", "Rules.SpeedCamera.Photo", &PhotoEnforced_Trigger::Seen, {speed});
 }
 
 void PhotoEnforced_Trigger::Seen()
 {
     SpeedCam->SetActive(false);
-    time::SetScale(1);
+    time::Release(*this);
     judge::Blame(judge::Rule::Speed, Notice::InCapitals(ReasonMessage), &Owner());
     AnalyticsEvent("speed_limit_violation_popup_shown")
         .With("content_name", KRVGameConstants::ChapterPlayed())
@@ -77,13 +77,13 @@ void ShowPhotoEnforcedPopup::ShowPopUp()
 {
     if (judge::IsFreeDrive()) return;
     SpeedCam->SetActive(true);
-    time::SetScale(0);
+    time::Hold(*this, 0);
     Explain(*this, "PhotoEnforcedPopup_Signal", "Rules.Signal.Photo", &ShowPhotoEnforcedPopup::Seen);
 }
 
 void ShowPhotoEnforcedPopup::Seen()
 {
     SpeedCam->SetActive(false);
-    time::SetScale(1);
+    time::Release(*this);
     if (red) red->Blame();
 }

@@ -28,10 +28,10 @@ void LoadInstructorImage::SetProperInstructorMood()
     if (!InstructorImage) InstructorImage = Get<Image>();
     const Instructor* instructor = instructorData->Chosen();
     if (!instructor) return;
-    const std::string mood = showHappy ? "Happy" : KRVGameConstants::SelectedInstructorMood.Get();
-    InstructorImage->sprite = mood == "Happy"  ? instructor->Happy
-                              : mood == "Calm" ? instructor->Calm
-                                               : instructor->Stern;
+    const Mood mood = showHappy ? Mood::Happy : KRVGameConstants::SelectedInstructorMood.Get();
+    InstructorImage->sprite = mood == Mood::Happy  ? instructor->Happy
+                              : mood == Mood::Calm ? instructor->Calm
+                                                   : instructor->Stern;
 }
 
 void InstructorFigure::OnCreate()

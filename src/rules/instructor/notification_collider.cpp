@@ -1,6 +1,5 @@
 #include "rules/instructor/notification_collider.h"
 
-#include "core/state/settings.h"
 #include "engine/core/random.h"
 #include "rules/player_car.h"
 #include "vehicle/drive/driving_hud.h"
@@ -13,9 +12,8 @@ namespace
 
 void Say(const std::string& message, const LocalisableText& text)
 {
-    KRVGameConstants::SelectedInstructorMood = "Calm";
     if (const auto hud = DrivingHud::Instance())
-        hud->ShowNotificationPanel({message, text.GetValue("English"), text}, false);
+        hud->ShowNotificationPanel(Mood::Calm, {message, text.GetValue("English"), text}, false);
 }
 
 }

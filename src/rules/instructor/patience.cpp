@@ -8,7 +8,7 @@
 #include "rules/instructor/advice.h"
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
-#include "rules/zones/one_way.h"
+#include "rules/zones/keep_out.h"
 #include "rules/zones/roadside.h"
 #include "rules/zones/traffic_signal.h"
 #include "traffic/cars/road_car.h"
@@ -124,7 +124,7 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
 {
     const Advice advice(deed);
     const auto done = [this, then](framework::DialogInstance&) {
-        time::SetScale(1); // also where the car came to the goal with it
+        time::Release(*this); // also where the car came to the goal with it
         if (!LevelController::Instance()->IsUndecided()) return;
         level_sound::muteEffects(false);
         (this->*then)();
@@ -141,7 +141,7 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
                                                             .Sprite = advice.sign,
                                                             .DoneCallback = {this, done}});
     if (!card) return (this->*then)();
-    time::SetScale(0);
+    time::Hold(*this, 0);
     level_sound::muteEffects(true); // sirens too
 }
 
@@ -173,7 +173,7 @@ void Patience::TryAgain()
     if (situation)
         for (auto* praise : situation->Owner().GetAllInChildren<RoadsignFollowDetect>(true))
             praise->isRoadSignFollowed = true;
-    if (auto* line = zone->Get<OneWay>()) line->JudgeAnew();
+    if (auto* line = zone->Get<KeepOut>()) line->JudgeAnew();
     if (auto* light = zone->Get<TrafficSignalTrigger>()) light->TriggerStartTime = -1000;
 }
 
@@ -183,7 +183,7 @@ void Patience::SetUpAgain()
     if (const auto hud = DrivingHud::Instance())
     {
         hud->HideNotices();
-        hud->ShowNotificationPanel(Notice::Plain(told), true);
+        hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(told), true);
     }
     for (auto& [thing, spare] : std::exchange(kept, {}))
     {

@@ -66,7 +66,7 @@ void OpensBehindPeople::TellToBackUp()
     else if ((stands += time::Delta()) > Reads)
     {
         stands = Reads - Again;
-        judge::Instruct(judge::Mood::Stern, WithWayBack(LocalisableText::CreateLocalised("Rules.People.Broken")));
+        judge::Instruct(Mood::Stern, WithWayBack(LocalisableText::CreateLocalised("Rules.People.Broken")));
     }
 }
 

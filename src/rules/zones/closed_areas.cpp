@@ -9,8 +9,6 @@ SCENE_FIELDS(RestrictedArea, msg, relatedObj, signalDodge)
 SCENE_FIELDS(ColliderGeneric, DistanceMessage)
 SCENE_OPERATIONS(ColliderGeneric, DisableObj)
 
-using judge::Mood;
-
 void HOVL::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;

@@ -5,7 +5,7 @@
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/one_way.h"
+#include "rules/zones/keep_out.h"
 #include "traffic/cars/road_car.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -32,7 +32,7 @@ void Crashes::Judge(const Collision& collision)
     if (glm::dot(collision.relativeVelocity + velocity, away) > Gentle) pushedAt = now;
     Object& other = collision.OtherObject();
     const auto* situation = other.GetInParents<OwnSign>();
-    const auto* line = situation ? situation->Owner().GetInChildren<OneWay>(true) : nullptr;
+    const auto* line = situation ? situation->Owner().GetInChildren<KeepOut>(true) : nullptr;
     const bool isOver = line && !line->Owner().IsActive();
     if (const auto* driver = other.GetInParents<RoadCar>(); isOver && driver && driver->IsEnabled())
         line = nullptr; // a bus that was let out is one of the others
@@ -47,7 +47,7 @@ void Crashes::Judge(const Collision& collision)
     // A car that hits what a situation brings has done there what its own sentence is about.
     const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
     const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";
-    const LocalisableText reason = line ? line->bikeLaneMessage : LocalisableText::CreateLocalised(what);
+    const LocalisableText reason = line ? line->message : LocalisableText::CreateLocalised(what);
     const judge::Rule rule = isPerson ? judge::Rule::People : judge::Rule::Crash;
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
                  isPerson ? "Advice.Crash.Person"

@@ -29,7 +29,6 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     const bool hasToSignal = myCar && !Signalling::EntersRoundabout(myCar->Owner());
     if (!blinkerTutorialComplete && !signals && hasToSignal) // else there is nothing to teach
     {
-        KRVGameConstants::SelectedInstructorMood = "Happy";
         if (const auto hud = DrivingHud::Instance()) hud->ShowBlinkersNotification();
         blinkerTutorialComplete = true;
     }

@@ -19,7 +19,7 @@ void DippedHeadlights::OnEnable() { dazzled = 0; }
 void DippedHeadlights::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || CarOf(other)->isUpperHeadlight == VehicleControl::Beam::Low) return;
-    if (dazzled == 0 && patience > 0) judge::Instruct(judge::Mood::Stern, Notice::Of(warning));
+    if (dazzled == 0 && patience > 0) judge::Instruct(Mood::Stern, Notice::Of(warning));
     if ((dazzled += time::Delta()) < patience) return;
     Owner().SetActive(false);
     judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
@@ -39,8 +39,7 @@ void HeadlightsReminder::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
     Owner().SetActive(false);
-    if (CarOf(other)->isUpperHeadlight == VehicleControl::Beam::High)
-        judge::Instruct(judge::Mood::Happy, Notice::Of(message));
+    if (CarOf(other)->isUpperHeadlight == VehicleControl::Beam::High) judge::Instruct(Mood::Happy, Notice::Of(message));
 }
 
 bool HighBeamReminder::IsRoadFree()
@@ -86,7 +85,7 @@ void HighBeamReminder::OnTriggerStay(Collider& other)
         hasAsked = true;
         askedAt = now;
         car.dimmedAt = LongAgo; // it was for nobody who still comes
-        judge::Instruct(judge::Mood::Happy, Notice::Of(message));
+        judge::Instruct(Mood::Happy, Notice::Of(message));
     }
     if (car.speed < 1) askedAt = now;
     if (now - askedAt < patience) return;

@@ -105,20 +105,21 @@ bool Reward(int coins, int points, const Notice& praise)
     return true;
 }
 
-void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advice)
+void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advice, Ref<engine::Sprite> sign)
 {
     if (const auto level = LevelController::Instance(); (level && !level->IsUndecided()) || IsMakingWay(rule)) return;
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
+    if (!sign && situation) sign = situation->sign;
     const bool costsStar = isNew && !IsFreeDrive();
-    // It endangers others, and speed or the lane only led there.
-    const bool isGraver = rule != Rule::Crash && rule < Rule::Speed && !done.empty() && done.back().rule >= Rule::Speed;
-    const bool tellsMore = !isNew && !done.empty() && !done.back().sign && (situation || isGraver);
+    const bool isGraver =
+        KindOf(rule).weight == Weight::Grave && !done.empty() && KindOf(done.back().rule).weight == Weight::Slight;
+    const bool tellsMore = !isNew && !done.empty() && !done.back().sign && (sign || situation || isGraver);
     const Deed deed{rule,
                     reason.Words(),
-                    situation ? situation->sign : nullptr,
+                    sign,
                     done.size() + costsStar,
                     rule != Rule::Speed ? 0
                     : zone              ? SpeedLimitAt(zone)
@@ -141,9 +142,7 @@ void NameFirst(const Notice& praise)
 
 bool IsMakingWay(Rule broken)
 {
-    const bool mayBe =
-        broken == Rule::Lane || broken == Rule::Pavement || broken == Rule::NoStopping || broken == Rule::MinimumSpeed;
-    const Object* car = mayBe ? PlayerCar() : nullptr;
+    const Object* car = KindOf(broken).makesWay ? PlayerCar() : nullptr;
     return car && CityDrivers::Get().HasSirenNear(car->Position());
 }
 
@@ -156,8 +155,7 @@ void Warn(const Notice& notice)
 
 void Instruct(Mood mood, const Notice& notice)
 {
-    KRVGameConstants::SelectedInstructorMood = mood == Mood::Happy ? "Happy" : "Stern";
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(notice, false);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice, false);
 }
 
 bool IsFreeDrive() { return KRVGameConstants::chapterMode == ChapterMode::FreeDrive; }

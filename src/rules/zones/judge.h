@@ -16,8 +16,8 @@
 namespace judge
 {
 
-// What can be broken: the kinds of signs, and what is known without one. The result has a picture and an advice for each, and
-// names the first of them before the others.
+// What can be broken: the kinds of signs, and what is known without one. The text "Advice.Lane" tells what to do instead, and
+// kinds.cpp how grave it is.
 enum class Rule {
     Any, // for listeners
     People,
@@ -40,12 +40,26 @@ enum class Rule {
     MinimumSpeed
 };
 
+// A grave mistake endangers others, and is told in place of a slight one that only led there.
+enum class Weight { Slight, Serious, Grave };
+struct Kind
+{
+    Rule rule;
+    Weight weight;
+    bool makesWay;    // it is none while the car makes way for a siren
+    const char* sign; // or an icon, beside it in the result
+};
+const Kind& KindOf(Rule rule);
+int RankOf(Rule rule); // 0: the worst, which the result names first
+
 // Coins, and points for a race; either may be 0. False: just after a broken rule or a crash there are neither these nor praise.
 bool Reward(int coins, int points, const Notice& praise);
 
 // Costs a star, outside the free drive. All that is broken within a moment is one deed: it counts once, and is said once. The
-// zone is where it was broken; none: somewhere in the city. The advice is a text's key; none: that of the rule.
-void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr, const char* advice = nullptr);
+// zone is where it was broken; none: somewhere in the city. The advice is a text's key; none: that of the rule. Without a sign it is
+// that of the situation, or of the rule.
+void Blame(Rule rule, const Notice& reason, const Object* zone = nullptr, const char* advice = nullptr,
+           Ref<engine::Sprite> sign = {});
 
 int SpeedLimitHere(); // as on the sign that the player's car has passed; 0 off the roads
 
@@ -54,7 +68,7 @@ struct Deed
 {
     Rule rule;
     std::string said;         // by the instructor
-    Ref<engine::Sprite> sign; // of the situation in which it was done; none: the rule's own
+    Ref<engine::Sprite> sign; // of the zone or situation in which it was done; none: the rule's own
     size_t number;            // in this drive, from 1
     int limit = 0;            // km/h, on the sign that a speeding driver has passed
     const char* advice = nullptr;
@@ -78,7 +92,6 @@ bool IsMakingWay(Rule broken);      // for a siren: then a car may leave its lan
 bool HasHud();                      // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.
-enum class Mood { Happy, Stern };
 void Instruct(Mood mood, const Notice& notice);
 void Warn(const Notice& notice); // sternly, about what costs nothing
 

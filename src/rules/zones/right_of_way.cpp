@@ -32,7 +32,7 @@ void RightOfWay::OnFixedStep()
     if (!hasToldToGo && player->stood > 0 && IsLetIn(*drivers))
     {
         hasToldToGo = true;
-        judge::Instruct(judge::Mood::Happy, Notice::Of("Rules.LetIn"));
+        judge::Instruct(Mood::Happy, Notice::Of("Rules.LetIn"));
     }
     const Line line = Next(*drivers, lane, before);
     JudgeLine(*drivers, line, line.at - reach);

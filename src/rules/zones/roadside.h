@@ -17,7 +17,7 @@ public:
 
     int most = 0; // as the speedometer shows it: no praise for whoever is faster; 0: any
 
-    void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for OneWay.OnBreakingSignal
+    void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for KeepOut.broken
 
 private:
     void OnEnable() override;

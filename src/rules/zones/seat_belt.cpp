@@ -20,5 +20,5 @@ void SeatBelt::DriveOff(DrivingHud& hud)
     if (!isFirstLesson)
         return judge::Blame(judge::Rule::SeatBelt, Notice::Of(hud.SeatBeltIndicatorText), nullptr, "Advice.SeatBelt");
     drive::HasFlaw("Advice.SeatBelt");
-    hud.ShowNotificationPanel(Notice::Of(hud.SeatBeltNotificationText), true);
+    hud.ShowNotificationPanel(Mood::Calm, Notice::Of(hud.SeatBeltNotificationText), true);
 }

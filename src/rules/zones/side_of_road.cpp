@@ -5,6 +5,7 @@
 #include "engine/core/math.h"
 #include "rules/player_car.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/parking_goal.h"
 
@@ -29,6 +30,8 @@ void SideOfRoad::OnFixedStep()
     const bool wasFindingBack =
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
+    const auto hud = DrivingHud::Instance();
+    if (now == Place::Right && hud && !warning.message.empty()) hud->TakeBack(std::exchange(warning, {}));
     const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
@@ -51,9 +54,9 @@ void SideOfRoad::OnFixedStep()
                                                  : "Rules.WrongSide"));
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
-        judge::Warn(Notice::Of(isPavement ? "Rules.Pavement.Early"
-                               : isBack   ? "Rules.Forward"
-                                          : "Rules.WrongSide.Early"));
+        judge::Warn(warning = Notice::Of(isPavement ? "Rules.Pavement.Early"
+                                         : isBack   ? "Rules.Forward"
+                                                    : "Rules.WrongSide.Early"));
 }
 
 bool SideOfRoad::MayBackUp(const Object& car)

@@ -34,4 +34,5 @@ private:
     bool isFaced = false;      // on the middle line, by somebody who has to get past
     bool findsBack = false;    // onto the road, from what it has hit beside it
     bool isWarned = false, isTold = false;
+    Notice warning; // the last one, until he is back
 };

@@ -3,7 +3,7 @@
 #include "city/road_graph.h"
 #include "core/state/economy.h"
 #include "rules/player_car.h"
-#include "rules/zones/judge.h"
+#include "rules/zones/one_way.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
 SCENE_OPERATIONS(StopSign, Reward, ComeBack)
@@ -102,13 +102,13 @@ void CorrectEntryForStop::OnTriggerEnter(Collider& other)
 // Whoever has broken it comes again.
 void StoppedEarly::OnStart()
 {
-    line->OnBreakingSignal.Add(this, [this, own = line->roadsignMessage] { line->roadsignMessage = own; });
+    line->broken.Add(this, [this, own = line->message] { line->message = own; });
 }
 
 void StoppedEarly::OnTriggerStay(Collider& other)
 {
     constexpr float Still = 1; // as the speedometer shows it
-    if (IsPlayerCar(other) && CarOf(other)->speed <= Still) line->roadsignMessage = reason;
+    if (IsPlayerCar(other) && CarOf(other)->speed <= Still) line->message = reason;
 }
 
 void StopSign1::OnStart()

@@ -1,12 +1,12 @@
 // Signs before which the driver stops, or slows down to give way.
 //
 // The approach zone lies on the lane before the sign and pays when the car has stopped there. Where it is enough to slow down, it
-// pays as the car is through. The stop line behind it is a OneWay that judges every car that crosses it; it is gone
+// pays as the car is through. The stop line behind it is a KeepOut that judges every car that crosses it; it is gone
 // while the car has stopped, so it must lie inside the approach zone: Rules/StopSign shows how. They stand below one object,
 // which goes with them once the sign is done.
 #pragma once
 
-#include "rules/zones/one_way.h"
+#include "rules/zones/keep_out.h"
 #include "vehicle/driving/vehicle_control.h"
 
 // On the approach zone.
@@ -61,7 +61,7 @@ class StoppedEarly : public Component
     COMPONENT(StoppedEarly)
 
 public:
-    Ref<OneWay> line;
+    Ref<KeepOut> line;
     LocalisableText reason;
 
 private:

@@ -76,12 +76,11 @@ void LoadingZone::OnTriggerExit(Collider& other)
     if (IsPlayerCar(other)) TimerPanel->SetActive(false);
 }
 
-// A queue on the road may keep in whoever signals to pull out.
+// Whoever passes on the road keeps it in.
 bool LoadingZone::MayLeave() const
 {
-    const auto level = LevelController::Instance();
-    return !level || !level->myCar || !level->myCar->isLeftBlinkerOn ||
-           !CityDrivers::Get().HasCarBeside(level->myCar->Owner());
+    const Object* car = PlayerCar();
+    return !car || !CityDrivers::Get().HasCarBeside(*car);
 }
 
 void LoadingZone::TimeIsUp()

@@ -4,7 +4,7 @@
 #include "core/state/run.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
-#include "rules/zones/judge.h"
+#include "rules/zones/stop_line.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -49,14 +49,28 @@ void SignalLine::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
     const city::LightType type = light->Now().type;
+    if (type == city::LightType::Red && ComesForward(Owner()) && LateStop::MayBe(*CarOf(other)))
+        return void(StartRoutine(SeeWhetherItStops(CarOf(other))));
     red->Owner().SetActive(type == city::LightType::Red);
     yellow->Owner().SetActive(type == city::LightType::Yellow);
     green->Owner().SetActive(type == city::LightType::Green);
 }
 
+Routine SignalLine::SeeWhetherItStops(Ref<VehicleControl> car)
+{
+    LateStop stop(*car);
+    for (; light->Now().type == city::LightType::Red; co_await NextFrame())
+        if (stop.DrivesOn(LocalisableText::CreateLocalised("Rules.StopSign.Late")))
+        {
+            red->Owner().SetActive(true);
+            co_return;
+        }
+}
+
 void SignalLine::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
+    StopRoutines();
     for (const auto& judge : {red, yellow, green}) judge->Owner().SetActive(false);
 }
 

@@ -8,6 +8,8 @@
 #include "engine/core/event.h"
 #include "framework/localisation/localisable.h"
 
+class VehicleControl;
+
 enum class SignalLight { RED, YELLOW, GREEN };
 
 // Judges the player's car where it crosses the line of a light that shows this colour, and then rests for a while. Cars drive
@@ -32,7 +34,7 @@ private:
 };
 
 // On a stop line: has the judge of the colour that shows ready when the player's car comes. A light that changes while the car
-// stands on the line changes nothing for it.
+// stands on the line changes nothing for it. Nor does a red one for a car that stops a little late, until it drives on.
 class SignalLine : public Component
 {
     COMPONENT(SignalLine)
@@ -44,6 +46,7 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    Routine SeeWhetherItStops(Ref<VehicleControl> car);
 };
 
 // A light that waits to be started: goes from red over yellow to green, and back to red. Its animator has a trigger

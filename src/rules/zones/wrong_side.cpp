@@ -10,8 +10,6 @@ SCENE_OPERATIONS(WrongSide, causeDamage)
 SCENE_FIELDS(DoubleLine)
 SCENE_OPERATIONS(DoubleLine, ResetDamage)
 
-using judge::Mood;
-
 void UTurn::OnTriggerEnter(Collider& other)
 {
     const auto level = LevelController::Instance();

@@ -208,11 +208,11 @@ void Drivers::HeedCars(int number, Wish& wish)
     LetPast(driver, wish);
 }
 
-// One has pulled aside, with or for a blue light; or a bus halts in its bay.
+// One has pulled aside, with or for a blue light; or a bus halts in its bay, where the next bus wants to go, too.
 bool Drivers::GetsPastAside(const Driver& driver, const Driver& other) const
 {
     const float axle = other.form.Steered();
-    const float halts = other.isHalting ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;
+    const float halts = other.isHalting && !driver.isBus ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;
     return other.pulled + halts - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
 }
 
@@ -308,7 +308,8 @@ void Drivers::HeedPayStops(Driver& driver, Wish& wish) const
     }
 }
 
-// Whoever comes from behind can stop for it, or is past.
+// Whoever comes from behind can stop for it, or is past; who stands already does so, if he leaves room before a bay: half out of it, the
+// bus would be in everybody's way.
 bool Drivers::IsLetOut(const Driver& bus) const
 {
     constexpr float Gently = 2; // metres per second squared
@@ -319,7 +320,15 @@ bool Drivers::IsLetOut(const Driver& bus) const
     };
     for (int other = lanes[bus.lane].last; other != None; other = cars[other].ahead)
         if (&cars[other] != &bus && !lets(cars[other].at, cars[other].form.length, cars[other].speed)) return false;
+    constexpr float Settled = 2; // seconds
+    const bool isInBay = bus.bow.At(bus.at) > bus.form.width;
+    const auto blocks = [&](const Guest& guest) {
+        for (float ahead = 0; isInBay && ahead < bus.bow.end - bus.at; ahead += 1)
+            if (Touches(guest, PlaceOf(bus, ahead), bus.form, 0)) return true;
+        return false;
+    };
     return std::ranges::none_of(guests, [&](const Guest& guest) {
+        if (guest.stood > Settled) return blocks(guest);
         return guest.place.lane == bus.lane && !lets(guest.place.distance, guest.form.length, guest.speed);
     });
 }

@@ -260,6 +260,9 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
         const bool passes = each.backs < 0.3f && (driver.bow.IsThere() ||
                                                   Meets(longer, front, RightOf(along), driver.form.width / 2, Margin));
         const Guest& guest = passes ? each : longer;
+        // Whoever was touched from the side or from behind gets away from there.
+        constexpr float Scrape = 0.15f; // metres
+        const bool isBeside = driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
         const float near = driver.form.length + guest.form.length + guest.speed;
         for (float ahead = 0; ahead < reach; ahead += 0.5f)
         {
@@ -273,6 +276,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
                           way = engine::Normalized(next - here);
             const bool meets = driver.bow.IsThere() // it was checked whether there is room
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
+                               : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
                                    : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
             if (!meets) continue;
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
@@ -294,7 +298,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
 // A car that the guest has driven into stands there for a while: once, however long it is pushed on.
 void Drivers::FeelHits(const Guest& guest)
 {
-    constexpr float Shock = 8, Apart = 20; // seconds
+    constexpr float Shock = 3, Apart = 20; // seconds
     const float speed = std::max(guest.speed, guest.was);
     if (speed < 1) return;
     for (int i = 0; i < std::ssize(cars); ++i)

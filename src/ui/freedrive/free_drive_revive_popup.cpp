@@ -63,7 +63,7 @@ bool FreeDriveRevivePopup::HasPickedUp() const { return coinsEarned_OpenWorld > 
 void FreeDriveRevivePopup::Show()
 {
     ++openWorldTimerOverPopupCounter;
-    time::SetScale(0);
+    time::Hold(*this, 0);
     level_sound::muteEffects(true);
     if (const auto hud = UIManager::Instance()) hud->HideOnScreenUI();
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
@@ -192,7 +192,7 @@ void FreeDriveRevivePopup::CountEntry() const
 
 void FreeDriveRevivePopup::Close()
 {
-    time::SetScale(1);
+    time::Release(*this);
     level_sound::muteEffects(false);
     Get<DialogInstance>()->DoneFinished();
 }

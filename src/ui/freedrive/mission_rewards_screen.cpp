@@ -93,8 +93,7 @@ void MissionRewardsScreen::NextMission()
     if (!spot) return;
     const std::string here = GlobalLocalisation::GetTextOrKey(
         MissionPointMapping::GetPointLocalisationRef(spot->ParkingPoint.PointName, spot->ParkingPoint.PointIndex));
-    judge::Instruct(judge::Mood::Happy,
-                    Notice::Plain(GlobalLocalisation::FormatText("Ride.Moved", {here}).value_or("")));
+    judge::Instruct(Mood::Happy, Notice::Plain(GlobalLocalisation::FormatText("Ride.Moved", {here}).value_or("")));
 }
 
 void MissionRewardsScreen::Continue()

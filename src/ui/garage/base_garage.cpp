@@ -82,7 +82,6 @@ void BaseGarage::OnCreate()
     _inst = this;
     OpenScreens::Add(GameScreen::Garage, *this);
     if (const auto constants = GameConstants::Instance()) constants->currentScene = GameConstants::Scenes::CAR_SELECT;
-    time::SetScale(1);
 }
 
 void BaseGarage::OnStart()

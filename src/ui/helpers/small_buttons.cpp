@@ -33,9 +33,7 @@ void NewIconBlip::UpdateBlip()
 void OnButtonClickGameCenter::OnClick()
 {
     if (!net::IsOnline()) return KRVGameConstants::ShowNoInternetPopup();
-    if (GameServicesHelper::isAuthenticated()) return GameServicesHelper::showAchievements();
-    GameServicesHelper::shouldShowAchievement = true;
-    GameServicesHelper::authenticate();
+    GameServicesHelper::openAchievements();
 }
 
 void OnButtonClickLoadSceneAdditive::OnClick() { scenes::Add(SceneName); }

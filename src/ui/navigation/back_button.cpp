@@ -175,10 +175,9 @@ void MenuBackButtonFunction::GoBack()
         for (auto [part, source] : {std::pair("Campus", "levelselect_career"), std::pair("Challenge", "challenge_menu"),
                                     std::pair("FreeDrive", "openworld_menu")})
             if (Contains(tab->name, part)) Report(source);
-        if (const auto tabs = MenuBottomToggle::Instance(); tabs && tabs->MenuButtons)
-            tabs->MenuButtons->SelectSilently(-1); // so that a tap opens it again
         if (const auto update = ShowUpdatePopUp::Instance()) update->ShowPopUp();
-        return scenes::Unload(tab->name);
+        const auto tabs = MenuBottomToggle::Instance();
+        if (tabs && tab->name != EnumName(MENUSTATE::Campus_Menu)) return tabs->Career();
     }
     Report("home");
     scenes::Load("Intro");
@@ -213,7 +212,7 @@ void ShopBackButtonFunction::GoBack()
     if (ClosePopup()) return;
     const bool isInMenu = MenuBottomToggle::Instance() || scenes::Active()->name == "Profile";
     ChooseTab(chapterMode == ChapterMode::FreeDrive);
-    if (!isInMenu && CurrentScene != "Settings") return scenes::Unload(SceneName::SHOP_MENU);
+    if (!isInMenu && CurrentScene != "Settings") return scenes::Unload(Owner().Scene()->name);
     scenes::Load(isInMenu ? Main_Menu() : CurrentScene);
 }
 

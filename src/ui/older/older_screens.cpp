@@ -20,6 +20,7 @@ using namespace KRVGameConstants;
 
 void OlderScreen::OnStart()
 {
+    OlderHub.clear();
     MainMenuState = menu;
     scenes::Load(Main_Menu());
 }

@@ -6,7 +6,7 @@
 #include "framework/item_display/show_game_item.h"
 #include "play/results/game_over_panel.h"
 
-// The only thing in the scenes "ChapterSelect", "LevelSelect" and its neighbours.
+// The only thing in the scene "LevelSelect" and its neighbours.
 class OlderScreen : public Component
 {
     COMPONENT(OlderScreen)

@@ -23,12 +23,6 @@ void Popup::OnDisable()
     if (auto manager = PopupManager::Instance()) manager->PopupClosed();
 }
 
-void PopupManager::OnCreate()
-{
-    Newest::OnCreate();
-    KeepAcrossScenes(Owner());
-}
-
 void PopupManager::AddPopup(Object& popup, PopupOpenMode openMode)
 {
     if (!popup.Get<Popup>()) return log::Error("The template \"{}\" is no popup", popup.name);

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "framework/game/newest.h"
+#include "framework/game/singleton.h"
 #include "ui/popups/popup.h"
 
 #include <deque>
@@ -20,7 +21,7 @@ class PopupCanvas : public Newest<PopupCanvas>
 
 enum class PopupOpenMode { IMMEDIATE, NEXT_FRAME };
 
-class PopupManager : public Newest<PopupManager>
+class PopupManager : public framework::SingletonPersistant<PopupManager>
 {
     COMPONENT(PopupManager)
 
@@ -44,7 +45,6 @@ private:
         Ref<Popup> shown;
     };
 
-    void OnCreate() override;
     void OnFrame() override;
     void ShowTopOverlay();
     void DropClosedOverlays();

@@ -23,7 +23,7 @@ SCENE_FIELDS(FreeCrateManager, claimNowButton, watch_video_button, watch_vido_te
 SCENE_NEEDS(FreeCrateManager, claimNowButton, rewardsPanel, TimeRemainingPanel, TimerText)
 SCENE_OPERATIONS(FreeCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 SCENE_FIELDS(VIPCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, Rewardedcars,
-             starsPanel, stars_count_text, starSound, starsBegin)
+             driveButton, starsPanel, stars_count_text, starSound, starsBegin)
 SCENE_NEEDS(VIPCrateManager, claimNowButton, rewardsPanel, stars_count_text)
 SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 
@@ -35,12 +35,14 @@ struct CrateKind
     const char *name, *category; // in statistics
     const char* unlockType;      // there, too; none: the placement of its video
     Stored<int>&videosLeft, &videos;
+    Stored<bool>& isUnlockable; // by them
 };
 const CrateKind& KindOf(Crate crate)
 {
     static const CrateKind kinds[]{
-        {"crate_free", "free", nullptr, free_video_counter, Free_Video_Count},
-        {"crate_vip", "vip", "rv_rewardscreen_crate_vip_unlock", vip_video_counter, VIP_Video_Count}};
+        {"crate_free", "free", nullptr, free_video_counter, Free_Video_Count, RewardSystem::isCrateUnlockablebyVideo},
+        {"crate_vip", "vip", "rv_rewardscreen_crate_vip_unlock", vip_video_counter, VIP_Video_Count,
+         RewardSystem::isVipUnlockablebyVideo}};
     return kinds[static_cast<size_t>(crate)];
 }
 
@@ -58,14 +60,19 @@ const char* PlacementOf(Crate crate)
 void CrateManager::ShowButtons(bool isThere)
 {
     claimNowButton->SetActive(isThere);
-    if (watch_video_button) watch_video_button->SetActive(!isThere);
-    if (watch_vido_text) watch_vido_text->SetText(counted::Text(KindOf(crate).videosLeft));
+    const CrateKind& kind = KindOf(crate);
+    counted::Limit(kind.videosLeft, kind.videos);
+    if (watch_video_button) watch_video_button->SetActive(IsForVideos());
+    if (watch_vido_text) watch_vido_text->SetText(counted::Text(kind.videosLeft));
 }
+
+bool CrateManager::IsForVideos() const { return !IsThere() && KindOf(crate).isUnlockable; }
 
 // Its time has come, or it was taken elsewhere.
 void CrateManager::OnFrame()
 {
-    if (claimNowButton->IsActive() != IsThere()) Arrange();
+    const bool isOffered = watch_video_button && watch_video_button->IsActive();
+    if (claimNowButton->IsActive() != IsThere() || (watch_video_button && isOffered != IsForVideos())) Arrange();
 }
 
 void CrateManager::OnclickReward()
@@ -112,7 +119,6 @@ void CrateManager::WatchVideoToResetRewardTimer()
 void CrateManager::CountVideo()
 {
     const CrateKind& kind = KindOf(crate);
-    counted::Limit(kind.videosLeft, kind.videos);
     Item item{.source = OpenScreens::Asking(),
               .itemType = "rewards",
               .unlockType = kind.unlockType ? kind.unlockType : PlacementOf(crate),
@@ -121,6 +127,7 @@ void CrateManager::CountVideo()
               .action = "video"};
     counted::Video(kind.videosLeft, [&] {
         kind.videosLeft = kind.videos.Get(); // for the next one
+        kind.isUnlockable = false;
         item.itemName = kind.name;
         Unlock();
     });
@@ -158,16 +165,7 @@ void FreeCrateManager::Unlock()
     RewardSystem::isCrateAvailablebyVideo = true;
 }
 
-// What a video has brought leaves the wait alone.
-void FreeCrateManager::Take()
-{
-    const auto clock = RewardSystem::Instance();
-    const bool isGiftPaid = RewardSystem::isRewardAvailablebyVideo; // by a video of its own, which still counts
-    if (clock->isRewardAvailable()) clock->ResetTimer();
-    RewardSystem::isRewardAvailablebyVideo = isGiftPaid;
-    RewardSystem::isCrateAvailablebyVideo = false;
-    RewardSystem::isRewardsUnlockablebyVideo = false;
-}
+void FreeCrateManager::Take() { RewardSystem::Instance()->Take(RewardSystem::isCrateAvailablebyVideo); }
 
 // ---- The one for VIPs
 
@@ -178,6 +176,7 @@ bool VIPCrateManager::IsThere() const { return crates::IsVipThere(); }
 void VIPCrateManager::Arrange()
 {
     ShowButtons(IsThere());
+    if (driveButton) driveButton->SetActive(!IsThere());
     StopRoutines();
     StartRoutine(FillStars());
 }

@@ -58,7 +58,6 @@ void RewardInterface::ShowRewardScreen()
 {
     const auto clock = RewardSystem::Instance();
     const bool isThere = RewardSystem::IsGiftThere();
-    if (clock && clock->isRewardAvailable()) RewardSystem::isRewardsUnlockablebyVideo = true;
     Title->SetActive(isThere);
     const bool isChoice = clock && clock->isRewardAvailable();
     if (orCrate) orCrate->SetActive(isChoice);
@@ -103,7 +102,7 @@ void RewardInterface::RewardBoxOpened(int coins, int boxNo)
     {
         const preferences::Together gift;
         PayOut({PriceOptions::COINS, coinsWon});
-        clock->ResetTimer();
+        clock->Take(RewardSystem::isRewardAvailablebyVideo);
     }
     const Object& box = Rboxes[static_cast<size_t>(boxNo)]->Owner();
     BoxWon->sprite = box.Get<Image>()->sprite;

@@ -155,6 +155,5 @@ void Intro::StaticExitAd()
     if (net::IsOnline())
         app::OpenWebPage(platform::Settings().storePage);
     else
-        platform::SystemDialogs().ShowAlert(Said("ExitAd.Offline.Title"), Said("ExitAd.Offline.Message"),
-                                            {Said("Button.Ok")});
+        ShowOfflineAlert();
 }

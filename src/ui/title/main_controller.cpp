@@ -88,7 +88,6 @@ void MainController::OnStart()
 
 void MainController::Initialise()
 {
-    time::SetScale(1);
     SessionCounter = SessionCounter + 1;
     isPhoneX = screen::Width() >= 2 * screen::Height();
     if (!IsCarUnlocked(DefaultCar).IsSet()) UnlockCar(DefaultCar);

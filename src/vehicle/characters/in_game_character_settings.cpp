@@ -210,7 +210,6 @@ void InGameCharacterSettings::StartCharacterCamera()
 void InGameCharacterSettings::StartCarCamera(float delay)
 {
     log::Debug("StartCarCam");
-    time::SetScale(1);
     CallLater("ShowArrow", delay);
 }
 

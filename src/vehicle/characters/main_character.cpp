@@ -1,7 +1,6 @@
 #include "vehicle/characters/main_character.h"
 
 #include "engine/core/field_types.h"
-#include "engine/core/time.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
@@ -97,11 +96,7 @@ void MainCharacter::SitDown()
         if (seats->SeatOf(*animator, true)) seats->Sit(*animator);
 }
 
-void MainCharacter::GetInAnimationComplete()
-{
-    time::SetScale(1);
-    Owner().SetLocalRotation(Quaternion(1, 0, 0, 0));
-}
+void MainCharacter::GetInAnimationComplete() { Owner().SetLocalRotation(Quaternion(1, 0, 0, 0)); }
 
 Vector3 MainCharacter::ExitPositonFromParking() const { return vehicleCharacterSettings->DoorPos() + Vector3(0.1f); }
 
@@ -124,5 +119,3 @@ Routine MainCharacter::GetOut()
         CharacterAnimators[i]->SetBool("GetOut", true);
     }
 }
-
-void MainCharacter::GetOutAnimationComplete() { time::SetScale(1); }

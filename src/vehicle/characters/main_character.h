@@ -39,7 +39,6 @@ public:
     void StartGetOut(float rotationAngle); // 180 where it leaves by the other side of the car
     void SitDown();                        // without a walk to the door
     void GetInAnimationComplete();
-    void GetOutAnimationComplete();
 
     Vector3 ExitPositonFromParking() const; // beside the door, in the car's space
 

@@ -52,9 +52,8 @@ void Steering::PressEvent(const Pointer& pointer)
 
 void Steering::DragEvent(const Pointer& pointer)
 {
-    // A hazard has slowed the game until the player acts, or has answered its question. What stands still waits.
-    const bool isSlowed = time::Scale() > 0 && time::Scale() < 1;
-    if (isSlowed && DialogManager::Count() == 0) time::SetScale(1);
+    // A hazard has slowed the game until the player acts, or has answered its question.
+    if (DialogManager::Count() == 0) time::EndSlowMotion();
     TellNewcomer();
 
     const Vector2 offset = FromCenter(pointer);

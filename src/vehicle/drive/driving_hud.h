@@ -1,7 +1,7 @@
 // The screen of a running level, for code that has to tell the driver something. None in menus.
 // play/ derives the UIManager from it.
 //
-//     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Notice::Of(reason), false);
+//     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Mood::Calm, Notice::Of(text), false);
 #pragma once
 
 #include "framework/game/newest.h"
@@ -19,10 +19,11 @@ public:
     virtual void UpdateSpeed(float value) = 0;
 
     // An important notice holds back those that follow.
-    virtual void ShowNotificationPanel(const Notice& notice, bool isImportant) = 0;
+    virtual void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) = 0;
     // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
+    virtual void TakeBack(const Notice&) {} // it is no longer so; what it has pushed out comes back
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
     virtual void Interrupt() = 0;    // the same for something new, but what has just cost a star stays
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage

@@ -1,6 +1,7 @@
 // A sentence of the instructor, for the player and, in English, for the statistics. Without the latter nothing is counted.
 #pragma once
 
+#include "core/state/modes.h"
 #include "engine/core/text.h"
 #include "framework/localisation/localisable.h"
 

@@ -92,12 +92,12 @@ void CustomPlayerController::TellHowToReverse()
     if (pushedFor > Patience && myVehicle->accelFwd > 0 && !isRead)
     {
         toldAt = now;
-        return Say(WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")), "Calm");
+        return Say(Mood::Calm, WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")));
     }
     if (!myVehicle->IsHeldByBrake()) brakesSince = now;
     if (now - brakesSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(Notice::Of("Rules.Reverse"), "Calm");
+    Say(Mood::Calm, Notice::Of("Rules.Reverse"));
 }
 
 // For developers: O drives to the goal.
@@ -129,15 +129,29 @@ void CustomPlayerController::OnCollisionStay(const Collision& collision)
     touched = collision.other->Owner();
 }
 
+void CustomPlayerController::OnFixedStep() { velocity = Get<RigidBody>()->Velocity(); }
+
+// By another car, say, which may push it on for a moment. On the rails nobody stands rightly.
+bool CustomPlayerController::IsHitStanding(const Collision& collision)
+{
+    constexpr float Still = 0.3f;  // metres per second
+    constexpr double Pushed = 1.5; // seconds
+    if (collision.other->Owner().HasTag("Trains")) return false;
+    if (glm::length(velocity) < Still) pushedAt = time::Now();
+    return time::Now() - pushedAt < Pushed;
+}
+
 void CustomPlayerController::OnCollisionEnter(const Collision& collision)
 {
     if (IsGround(collision) || IsBrushed(collision)) return; // a kerb is no crash
     // A car that leans against a wall sways, and one that gets away from a thing scrapes along it: they touch it again.
     const double since = time::Now() - touchedAt;
     const bool isSame = touched.Get() == &collision.other->Owner() && since < SameThing;
+    if (isSame && since < SameCrash) return; // they haven't parted yet
     const float gentle = isSame ? WalkingPace : since < SameCrash ? Swaying : 0;
     if (glm::length(collision.relativeVelocity) < gentle) return;
     myVehicle->CarCrashed();
+    if (IsHitStanding(collision)) return;
     crashedAt = time::Now();
     if (canTakeDamage) crashed(collision);
     const auto level = LevelController::Instance();
@@ -212,11 +226,10 @@ void CustomPlayerController::Warn(const Notice& notice)
 {
     if (const auto hud = DrivingHud::Instance()) hud->Interrupt();
     toldAt = time::Now();
-    Say(notice);
+    Say(Mood::Stern, notice);
 }
 
-void CustomPlayerController::Say(const Notice& notice, const char* mood)
+void CustomPlayerController::Say(Mood mood, const Notice& notice)
 {
-    KRVGameConstants::SelectedInstructorMood = mood;
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(notice, false);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice, false);
 }

@@ -28,16 +28,20 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void OnFixedStep() override;
     void OnCollisionEnter(const Collision& collision) override;
     void OnCollisionStay(const Collision& collision) override;
 
     bool IsGround(const Collision& collision) const;
+    bool IsHitStanding(const Collision& collision);
     void LoseHealth(const Collision& collision, LevelController& level);
     bool HitSomebody(const Collision& collision, const LevelController& level);
-    void Say(const Notice& notice, const char* mood = "Stern");
+    void Say(Mood mood, const Notice& notice);
     void Warn(const Notice& notice);
     void TellHowToReverse();
 
+    Vector3 velocity{0};      // before the collisions of this step
+    double pushedAt = -1000;  // the last moment at which something hit the car where it stood
     double touchedAt = -1000; // the last moment at which the car leant against something
     Ref<Object> touched;      // which that was
     float pushedFor = 0;      // seconds of gas against it, in vain

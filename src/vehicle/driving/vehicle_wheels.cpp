@@ -57,6 +57,10 @@ constexpr float GainInBend = 4, TightBend = 6, EasyBend = 3;
 // The same in reverse, with all of the gas: by a short press, a strong car goes no farther back than others.
 constexpr float GainInReverse = 5;
 
+// The same on a slow street, straight ahead: a stronger car would be too fast for it before the foot is off the gas. Beyond that
+// speed it may gain more, in proportion.
+constexpr float GainOnSlowStreet = 11, SlowStreet = 40;
+
 // Of one wheel, for so many metres per second squared.
 float TorqueFor(float gain, const VehicleControl& car, const WheelCollider& wheel)
 {
@@ -188,7 +192,8 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
         {
             const float torque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
-            float most = std::min(Traction(collider), TorqueInBend(*this, collider));
+            const float gain = GainOnSlowStreet * std::max(1.0f, speed / SlowStreet);
+            float most = std::min({Traction(collider), TorqueInBend(*this, collider), TorqueFor(gain, *this, collider)});
             if (currentGear == 0) most = std::min(most, TorqueFor(GainInReverse * accel, *this, collider));
             collider.motorTorque = Clamp(torque, -most, most);
         }

@@ -72,7 +72,7 @@ TEST_F(StoreTest, EveryPropertyHasItsKeyKindAndDefault)
     Check(MusicVolume, "MusicVolume", 0.5f);
     Check(EngineVolume, "EngineVolume", 0.5f);
     Check(SelectedInstructorGroup, "SelectedInstructorGroup", 0);
-    Check(SelectedInstructorMood, "SelectedInstructorMood", "Happy"s);
+    Check(SelectedInstructorMood, "SelectedInstructorMood", Mood::Happy);
     Check(LoadingZoneDuration, "LoadingDuration", 5.0f);
     Check(KRVGDPRPopupShown, "KRVGDPRPopupShown", false);
     Check(HasBeenAskedToLogin_android, "HasBeenAskedToLogin_an", false);

@@ -183,7 +183,7 @@ TEST_F(AnimatorTest, LoopsInOneLongFrame)
 TEST_F(AnimatorTest, MayGoOnWhileTheGameStandsStill)
 {
     Animator& animator = Add(Lift);
-    time::SetScale(0);
+    time::Hold(animator, 0);
     Seconds(0.5f);
     EXPECT_EQ(Height(), 0);
     animator.realTime = true;

@@ -64,7 +64,7 @@ TEST_F(AudioTest, SoundsEndWhenTheyShouldWithoutASoundCard)
     source.pitch = 2;
     source.Play();
     source.PlayOnce(&sound);
-    time::SetScale(0); // a game that stands still goes on sounding
+    time::Hold(source, 0); // a game that stands still goes on sounding
     Seconds(0.3f);
     EXPECT_NEAR(source.Position(), 0.6f, 0.001f);
     source.Pause();

@@ -256,7 +256,7 @@ TEST_F(VirtualCameraTest, GlidesToTheHighestPriorityAroundTheCar)
     ExpectNear(eye.Position(), {0, 2, -6});
 
     ahead.priority = 22;
-    time::SetScale(0); // the player changes the view while the game stands still
+    time::Hold(car, 0); // the player changes the view while the game stands still
     for (int i = 0; i < 49; ++i)
     {
         Frames(1);

@@ -171,14 +171,14 @@ TEST_F(RoutineTest, WhatIsDueRunsByDueTimeThenInOrder)
 
 TEST_F(RoutineTest, GameTimeStandsStillWhileRealTimeGoesOn)
 {
-    time::SetScale(0);
+    time::Hold(worker, 0);
     worker.StartRoutine(worker.Count("a", 0.1f));
     Detach(Task(0.1f));
     Taken();
     Seconds(0.3f);
     EXPECT_EQ(Taken(), (Notes{"task"}));
     EXPECT_EQ(time::Delta(), 0);
-    time::SetScale(0.5f);
+    time::Hold(worker, 0.5f);
     EXPECT_FLOAT_EQ(time::FixedStep(), 0.015f);
     Seconds(0.22f);
     EXPECT_EQ(Taken(), (Notes{"a2"}));
@@ -187,6 +187,6 @@ TEST_F(RoutineTest, GameTimeStandsStillWhileRealTimeGoesOn)
     task.Stop();
     Seconds(0.3f);
     EXPECT_EQ(Taken(), (Notes{"a3"}));
-    time::SetScale(1);
+    time::Release(worker);
     EXPECT_FLOAT_EQ(time::FixedStep(), 0.03f);
 }

@@ -62,9 +62,9 @@ TEST_F(RunTest, WhatAStepOfASlowFrameDoesCountsInThoseThatAreLeft)
     EXPECT_EQ(first.steps, 3);
     EXPECT_EQ(second->steps, 2);
 
-    first.inStep = [] { time::SetScale(0); };
+    first.inStep = [&] { time::Hold(first, 0); };
     runtime->Frame(0.1f);
-    time::SetScale(1);
+    time::Release(first);
     runtime->Frame(0);
     EXPECT_EQ(first.steps, 4);
 }

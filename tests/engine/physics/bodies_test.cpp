@@ -330,10 +330,10 @@ TEST_F(BodyTest, FastBodiesAreSlowedByWhateverTheyRunIntoFromBehind)
 TEST_F(BodyTest, TheTimeScaleChangesTheLengthOfTheStep)
 {
     RigidBody& body = Body("Crate", {0, 100, 0});
-    time::SetScale(0.5f);
+    time::Hold(body, 0.5f);
     Seconds(2); // one second of game time
     EXPECT_NEAR(body.Velocity().y, -9.81f, 0.2f);
-    time::SetScale(0);
+    time::Hold(body, 0);
     const Vector3 velocity = body.Velocity();
     Seconds(1);
     EXPECT_EQ(body.Velocity(), velocity);

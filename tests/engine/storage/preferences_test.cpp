@@ -350,6 +350,21 @@ TEST(Preferences, TheGameGoesOnWhereNothingCanBeKept)
     EXPECT_EQ(log.Count(log::Level::Error), 1);
 }
 
+// SQLite would do it in the middle of a drive, for as long as the disk takes.
+TEST(Preferences, ALongLogIsCopiedOnlyWhenTheGameSaysSo)
+{
+    const auto log = files::DataFolder() / "preferences.db-wal";
+    const auto save = [](int times) {
+        for (int i = 0; i < times; ++i) preferences::SetInt("coins", preferences::GetInt("coins") + 1), preferences::Save();
+    };
+    save(400);
+    const auto length = std::filesystem::file_size(log);
+    EXPECT_GT(length, 1100 * 4096u);
+    preferences::CopyLog();
+    save(100);
+    EXPECT_EQ(std::filesystem::file_size(log), length) << "it begins anew";
+}
+
 class StoredTest : public EngineTest
 {
 protected:

@@ -285,3 +285,21 @@ TEST_F(PointerTest, OneDecisionLeadsNoFurtherThanThePlayerMeant)
     Frames(3);
     EXPECT_EQ(Taken(), Notes{"next"});
 }
+
+TEST_F(PointerTest, AKeyCountsThoughAPedalGoesUpWithIt)
+{
+    const auto add = [&](const char* key, Rect area) -> Button& {
+        Object& object = Add(key, area);
+        object.Add<KeyBinding>().keys = {key};
+        return object.Add<Button>();
+    };
+    add("W", {0, 0, 100, 100});
+    auto& blinker = add("Q", {200, 0, 100, 100});
+    blinker.clicked.Add(&blinker, [&] { notes.push_back("blinks"); });
+    for (const bool isDown : {true, false})
+    {
+        for (const char* key : {"W", "Q"}) input::SendKey(key, isDown);
+        Frames(3);
+    }
+    EXPECT_EQ(Taken(), Notes{"blinks"});
+}

@@ -122,7 +122,9 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
 
         const Sight seat = Look(solid, *parts.interiorPoint, seatField, bumper);
         EXPECT_LE(seat.road, 10) << body << ": the driver doesn't see the road";
-        EXPECT_GE(seat.open, 0.2f) << body << ": the driver sees little but his car";
+        constexpr float Light = glm::radians(11.0f); // above the horizon stands the one over his lane, 26 m ahead
+        EXPECT_GT(solid.Distance(parts.interiorPoint->Position(), {0, std::sin(Light), std::cos(Light)}), 100)
+            << body << ": the roof hides the light from the driver";
         EXPECT_GE(seat.nearest, 0.2f) << body << ": something cuts into the driver's view";
 
         const Vector3 place = parts.interiorPoint2->Position(); // in a drive it stands in the middle

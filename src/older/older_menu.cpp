@@ -1,0 +1,39 @@
+#include "older/older_menu.h"
+
+#include "economy/score_manager.h"
+#include "engine/core/field_types.h"
+#include "engine/core/time.h"
+
+SCENE_FIELDS(OlderMenu, coinBalance)
+SCENE_OPERATIONS(OlderMenu, OpenStore, OpenSettings, StartSceneCo)
+
+static constexpr float Moment = 0.1f; // seconds
+
+// The player may come from a drive that stood still.
+void OlderMenu::OnStart()
+{
+    if (scenes::IsLoaded("Pause")) scenes::Unload("Pause");
+    OlderMenu::OnFrame();
+}
+
+void OlderMenu::OnFrame()
+{
+    if (coinBalance) coinBalance->SetText(ScoreManager::GetCoinBalance());
+}
+
+Routine OlderMenu::StartSceneCo(std::string levelno)
+{
+    co_await Seconds(Moment);
+    scenes::Add(levelno);
+}
+
+Routine OlderMenu::LoadSoon(std::string scene)
+{
+    co_await Seconds(Moment);
+    scenes::Load(scene);
+}
+
+void OlderMenu::ShowLoading()
+{
+    if (scenes::Exists("Loading")) scenes::Add("Loading");
+}

@@ -1,0 +1,58 @@
+#include "rules/zones/stop_line.h"
+
+#include "rules/player_car.h"
+
+SCENE_FIELDS(StopLine, assembly, late)
+
+bool LateStop::MayBe(const VehicleControl& car)
+{
+    constexpr float Slow = 20; // as the speedometer shows it
+    return car.speed < Slow;
+}
+
+bool LateStop::DrivesOn(const LocalisableText& late)
+{
+    constexpr float Late = 2.5f, Creeps = 1; // metres, before he stands and after it
+    constexpr float Still = 2;               // as the speedometer shows it
+    if (!car) return false;
+    const Vector3 here = car->Owner().Position();
+    const float way = glm::dot(here - from, car->Owner().Forward()); // backing up is no driving on
+    if (hasStopped || car->speed > Still) return way > (hasStopped ? Creeps : Late);
+    hasStopped = true;
+    from = here;
+    judge::Warn(Notice::Of(late));
+    return false;
+}
+
+void StopLine::OnStart()
+{
+    if (assembly) Get<KeepOut>()->broken.Add(this, [this] { assembly->SetActive(false); });
+}
+
+bool StopLine::Holds(VehicleControl& car)
+{
+    if (assembly && glm::dot(car.Owner().Forward(), Owner().Forward()) < 0) return true;
+    if (!LateStop::MayBe(car)) return false;
+    StartRoutine(SeeWhetherItStops(car));
+    return true;
+}
+
+void StopLine::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other)) StopRoutines(); // he has backed up
+}
+
+// Ends with the zone, as the way is open.
+Routine StopLine::SeeWhetherItStops(Ref<VehicleControl> car)
+{
+    LateStop stop(*car);
+    while (!stop.DrivesOn(late))
+    {
+        if (!car || (assembly && stop.HasStopped())) break;
+        co_await NextFrame();
+    }
+    if (assembly && stop.HasStopped())
+        assembly->SetActive(false);
+    else if (car)
+        Get<KeepOut>()->Break();
+}
