@@ -94,6 +94,7 @@ std::vector<Canvas*> InterfaceSystem::Canvases()
 void InterfaceSystem::OnInput()
 {
     pointers.LetGoOfHidden();
+    pointers.ClickNext();
     const float pixels = std::min(screen::Width() / Canvas::Reference.x, screen::Height() / Canvas::Reference.y);
     const float threshold = dragThreshold > 0 ? dragThreshold : DragUnits * pixels;
     for (const input::Touch& touch : std::vector(input::Touches()))

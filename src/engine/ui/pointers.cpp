@@ -87,7 +87,24 @@ void Pointers::SeeControls(const std::vector<Object*>& reachable)
         const auto before = reachableSince.find(control);
         since[control] = before == reachableSince.end() ? time::RealNow() : before->second;
     }
+    const auto wasThere = [&](const auto& control) { return reachableSince.contains(control.first); };
+    if (since.size() != reachableSince.size() || !std::ranges::all_of(since, wasThere)) waiting.clear();
     reachableSince = std::move(since);
+}
+
+void Pointers::ClickNext()
+{
+    if (waiting.empty()) return;
+    const Clicked next = waiting.front();
+    waiting.erase(waiting.begin());
+    if (next.on && next.on->IsActive() && !scenes::IsChangeDue()) Click(next);
+}
+
+void Pointers::Click(const Clicked& next)
+{
+    lastClick = time::FrameCount();
+    lastClicked = next.on;
+    TELL(next.on.Get(), OnPointerClick, next.pointer);
 }
 
 void Pointers::Press(int id, Vector2 position, Object* under, bool isMeant)
@@ -146,10 +163,15 @@ void Pointers::Release(int id, Vector2 position, Object* under)
     Ref<Object> clicked = finger.clicked;
     LetGo(finger);
     // One in a frame, and none once the screen is about to go: two fingers, or a finger and a key, would act twice.
-    const bool isClick = clicked && clicked == FindListener(under, {Hook::OnPointerClick});
-    const auto isFirst = [&] { return std::exchange(lastClick, time::FrameCount()) != time::FrameCount(); };
-    if (isClick && !scenes::IsChangeDue() && (IsForLook(*clicked) || isFirst()))
-        TELL(clicked.Get(), OnPointerClick, finger.pointer);
+    if (clicked && clicked == FindListener(under, {Hook::OnPointerClick}) && !scenes::IsChangeDue())
+    {
+        if (IsForLook(*clicked))
+            TELL(clicked.Get(), OnPointerClick, finger.pointer);
+        else if (lastClick != time::FrameCount())
+            Click({clicked, finger.pointer});
+        else if (clicked != lastClicked && !std::ranges::count(waiting, clicked, &Clicked::on))
+            waiting.push_back({clicked, finger.pointer});
+    }
     SetOver(finger, nullptr);
     fingers.erase(id);
 }

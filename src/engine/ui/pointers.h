@@ -22,6 +22,7 @@ public:
     void Press(int finger, Vector2 position, Object* under, bool isMeant);
     void Move(int finger, Vector2 position, Object* under, float dragThreshold);
     void Release(int finger, Vector2 position, Object* under);
+    void ClickNext(); // what another click of its frame has made wait
     // Fingers let go of what has been hidden or destroyed.
     void LetGoOfHidden();
 
@@ -44,9 +45,20 @@ private:
     void LetGo(Finger& finger);
     void Step(Finger& finger, Vector2 position, Object* under);
 
+    // Of the same frame as another one: a horn and an indicator both count, but a click that has led to another page, or has
+    // opened a dialog, is the last one.
+    struct Clicked
+    {
+        Ref<Object> on;
+        Pointer pointer;
+    };
+    void Click(const Clicked& next);
+
     std::map<int, Finger> fingers;
+    std::vector<Clicked> waiting;
     std::unordered_map<const Object*, double> reachableSince; // controls; real time
     uint64_t lastClick = 0;                                   // the frame
+    Ref<Object> lastClicked;
 };
 
 namespace ui

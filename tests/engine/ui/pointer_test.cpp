@@ -286,20 +286,25 @@ TEST_F(PointerTest, OneDecisionLeadsNoFurtherThanThePlayerMeant)
     EXPECT_EQ(Taken(), Notes{"next"});
 }
 
-TEST_F(PointerTest, AKeyCountsThoughAPedalGoesUpWithIt)
+TEST_F(PointerTest, KeysThatGoUpInOneFrameAllCount)
 {
     const auto add = [&](const char* key, Rect area) -> Button& {
         Object& object = Add(key, area);
         object.Add<KeyBinding>().keys = {key};
         return object.Add<Button>();
     };
-    add("W", {0, 0, 100, 100});
-    auto& blinker = add("Q", {200, 0, 100, 100});
-    blinker.clicked.Add(&blinker, [&] { notes.push_back("blinks"); });
+    add("W", {0, 0, 100, 100}); // a pedal
+    for (const char* key : {"Q", "H", "L"})
+    {
+        auto& button = add(key, {200 + 100 * float(notes.size()), 0, 90, 90});
+        button.clicked.Add(&button, [&, key] { notes.push_back(key); });
+        notes.push_back("");
+    }
+    notes.clear();
     for (const bool isDown : {true, false})
     {
-        for (const char* key : {"W", "Q"}) input::SendKey(key, isDown);
-        Frames(3);
+        for (const char* key : {"W", "Q", "H", "L"}) input::SendKey(key, isDown);
+        Frames(4);
     }
-    EXPECT_EQ(Taken(), Notes{"blinks"});
+    EXPECT_EQ(Taken(), (Notes{"Q", "H", "L"}));
 }
