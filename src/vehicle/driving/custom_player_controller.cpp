@@ -131,14 +131,15 @@ void CustomPlayerController::OnCollisionStay(const Collision& collision)
 
 void CustomPlayerController::OnFixedStep() { velocity = Get<RigidBody>()->Velocity(); }
 
-// By another car, say, which may push it on for a moment. On the rails nobody stands rightly.
+// By another car, say, which may push it on for a moment, into a third one. On the rails nobody stands rightly.
 bool CustomPlayerController::IsHitStanding(const Collision& collision)
 {
     constexpr float Still = 0.3f;  // metres per second
     constexpr double Pushed = 1.5; // seconds
     if (collision.other->Owner().HasTag("Trains")) return false;
-    if (glm::length(velocity) < Still) pushedAt = time::Now();
-    return time::Now() - pushedAt < Pushed;
+    const bool stands = glm::length(velocity) < Still;
+    if (stands && collision.body) pushedAt = time::Now(); // a wall pushes nobody
+    return stands || time::Now() - pushedAt < Pushed;
 }
 
 void CustomPlayerController::OnCollisionEnter(const Collision& collision)
@@ -147,7 +148,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     // A car that leans against a wall sways, and one that gets away from a thing scrapes along it: they touch it again.
     const double since = time::Now() - touchedAt;
     const bool isSame = touched.Get() == &collision.other->Owner() && since < SameThing;
-    if (isSame && since < SameCrash) return; // they haven't parted yet
+    if (isSame && since < SameCrash && !IsHardCrash(collision)) return; // they haven't parted yet
     const float gentle = isSame ? WalkingPace : since < SameCrash ? Swaying : 0;
     if (glm::length(collision.relativeVelocity) < gentle) return;
     myVehicle->CarCrashed();
