@@ -157,7 +157,7 @@ TEST_F(TutorialsTest, WhoeverStopsOnTheStripesIsToldToBackUpAndLetsTheFamilyCros
     const auto isDone = [] { return FindObject("/Steps/List/People/Done")->IsSwitchedOn(); };
     hold("W", isBehind(10));
     EXPECT_TRUE(says("L1.People")) << "while there is time to brake";
-    hold("W", isBehind(37));
+    hold("W", isBehind(46));
     hold("S", stands);
     EXPECT_EQ(judge::deeds.size(), 1);
     const std::string what = LocalisableText::CreateLocalised("Rules.People.Broken").GetValue(),

@@ -84,7 +84,9 @@ void Cockpit::Brake(float value)
         PedalUsed();
         if (couldDrive) DriveOff();
     }
-    car->CarAccelBack(value > -Released ? 0 : -Power());
+    constexpr float Still = 1; // as the speedometer shows it
+    const bool backsUp = car->Backward || car->speed < Still; // with the pedal that brakes while the car drives on
+    car->CarAccelBack(value > -Released ? 0 : backsUp ? -Power() : -1);
 }
 
 void Cockpit::ReleasePedals()
@@ -93,7 +95,7 @@ void Cockpit::ReleasePedals()
     Brake(0);
 }
 
-// Half of it, and half the brake.
+// Of the gas. The brakes are whole: a beginner needs them most.
 float Cockpit::Power() const { return IsInFirstLessons() ? 0.5f : 1; }
 
 // By the driver: pause and the end of a drive only release them.
