@@ -395,6 +395,51 @@ TEST_F(CityRulesTest, WhereNoSignsAreTheCardSaysWhoGoesFirst)
     }
 }
 
+// On a main road and at a green light he may drive in, and waits in the middle.
+TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
+{
+    Build("street \"Main\" kind=Main -200,0 400,0\n"
+          "street \"Side\" 0,0 0,150\n"
+          "street \"Other\" kind=Main 200,-150 200,150\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    for (const float junction : {0.0f, 200.0f})
+    {
+        const city::LanePlace own = Roads().NearestLane({junction - 30, 0, -2}, Right);
+        const auto& ways = Roads().lanes[own.lane].next;
+        const int way = *std::ranges::find(ways, city::Turn::Left, [&](int one) { return Roads().lanes[one].turn; });
+        const city::Curve& line = Roads().lanes[way].line;
+        for (const auto& [away, waits, isTold] : {std::tuple(14, false, true), {60, false, false}, {14, true, false}})
+        {
+            judge::ForgetDeeds();
+            PutAt({own.lane, Roads().lanes[own.lane].stopLine - 12});
+            car->CarHandBrake(false);
+            car->StartLeftBlinker(true);
+            if (junction > 0)
+                city::City::ChangeLights(Roads().lanes[way].junction, Roads().lanes[way].signal, city::Signal::Green);
+            const auto drive = [&](const city::Curve& on, float at, float speed) {
+                car->Owner().SetPlace(on.At(at) + Up * 0.1f, LookRotation(on.WayAt(at)));
+                car->myRigidbody->SetVelocity(on.WayAt(at) * speed);
+                Frames(1);
+            };
+            const city::Curve& street = Roads().lanes[own.lane].line;
+            for (float at = street.Length() - 12; at < street.Length(); at += 7 * FrameTime) drive(street, at, 7);
+            const int other = others.Add({}, Roads().NearestLane({junction + float(away), 0, 2}, -Right));
+            others.cars[other].speed = 10;
+            const auto& its = Roads().lanes[others.cars[other].lane].next;
+            others.SetRoute(other, {*std::ranges::find(its, city::Turn::Straight,
+                                                       [&](int one) { return Roads().lanes[one].turn; })});
+            for (int i = 0; waits && i < 300; ++i) drive(line, 1, 0);
+            for (float at = 1; at < line.Length(); at += 7 * FrameTime) drive(line, at, 7);
+            EXPECT_EQ(judge::deeds.size(), isTold) << junction << " " << away << (waits ? " waits" : "");
+            if (isTold && !judge::deeds.empty()) EXPECT_STREQ(judge::deeds[0].advice, "Advice.Yield.Front");
+            for (int i = 0; i < std::ssize(others.cars); ++i)
+                if (others.cars[i].lane != city::None) others.Remove(i);
+            Seconds(5);
+        }
+    }
+}
+
 TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
 {
     Build("street \"Main\" -200,0 200,0\n"

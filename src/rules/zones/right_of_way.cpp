@@ -19,7 +19,7 @@ void RightOfWay::OnFixedStep()
     const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
-    if (isNew) hasToWait = hasWaited = hasToldToGo = false, takenFor = 0;
+    if (isNew) hasToWait = hasWaited = hasToldToGo = hasTurned = false, takenFor = 0;
     if (now == city::None) return;
     if (drivers->facts.roads.lanes[now].junction != city::None)
         JudgeInside(*drivers);
@@ -41,8 +41,28 @@ void RightOfWay::OnFixedStep()
 // Metres into a junction: before, a car may still stop, and one sees which way it takes.
 static constexpr float Crosses = 3;
 
+// Whoever turns left lets those from the front go first on a main road and at a green light, too: there he may drive in, and
+// waits where their ways meet.
+void RightOfWay::JudgeTurn(const Drivers& drivers)
+{
+    constexpr float Close = 2, Drives = 1.5f; // seconds; metres per second
+    const RoadFacts& facts = drivers.facts;
+    const city::Lane& way = facts.roads.lanes[lane];
+    const city::Rule rule = way.before.empty() ? city::Rule::Yield : facts.roads.lanes[way.before[0]].rule;
+    const bool isJudgedBefore = rule != city::Rule::Free && rule != city::Rule::Lights;
+    if (hasTurned || isJudgedBefore || way.turn != city::Turn::Left || drivers.Player()->speed < Drives) return;
+    float meets = std::numeric_limits<float>::infinity(); // metres along the way
+    for (const int other : way.yieldsTo)
+        if (const LaneStretch& there = facts.MeetingOf(lane, other).stretch; there.IsThere())
+            meets = std::min(meets, there.from);
+    if (drivers.Player()->place.distance + drivers.Player()->form.length / 2 < meets) return;
+    hasTurned = true;
+    if (IsCarComing(drivers, lane, Close)) Blame(drivers, {lane});
+}
+
 void RightOfWay::JudgeInside(const Drivers& drivers)
 {
+    JudgeTurn(drivers);
     if (mayHoldUp && drivers.Player()->place.distance > Crosses)
     {
         mayHoldUp = false;
@@ -185,12 +205,11 @@ std::optional<int> RightOfWay::WayOfCarThatComes(const Drivers& drivers, int way
     const int junction = facts.roads.lanes[way].junction;
     for (const Driver& other : drivers.cars)
     {
-        if (other.lane == city::None) continue;
+        if (other.lane == city::None || other.reason == Reason::Light) continue; // it is about to stop there
         const bool isInside = facts.roads.lanes[other.lane].junction == junction;
         // A car that stood in a queue, and only sets off, lets one go.
         const bool setsOff = !isInside && (other.reason == Reason::None || other.reason == Reason::Front);
-        const bool waitsForOthers = other.reason == Reason::People || other.reason == Reason::Light ||
-                                    (other.reason == Reason::Front && isInside);
+        const bool waitsForOthers = other.reason == Reason::People || (other.reason == Reason::Front && isInside);
         // So does one that stops although it goes first, and those behind it.
         const bool isLetIn = drivers.Player()->letIn > 0;
         if (isLetIn && (other.reason == Reason::Sign || (other.reason == Reason::Front && !isInside))) continue;

@@ -20,6 +20,7 @@ private:
         const traffic::CrossingAhead* crossing = nullptr;  // none: before a junction
     };
     void JudgeInside(const traffic::Drivers& drivers);
+    void JudgeTurn(const traffic::Drivers& drivers);
     void Praise();
     void JudgeLine(const traffic::Drivers& drivers, const Line& line, float left);
     bool IsLetIn(const traffic::Drivers& drivers) const;
@@ -44,5 +45,6 @@ private:
     float freeFor = 0;                         // seconds since
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
+    bool hasTurned = false; // to the left, across the way of those from the front
     bool hasEarned = false; // praise, for how it came into the junction
 };
