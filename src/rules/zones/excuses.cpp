@@ -10,7 +10,8 @@ SCENE_NEEDS(OtherWay, detector)
 SCENE_FIELDS(LaneBeside, passed)
 SCENE_FIELDS(TurnRestriction, isExitArea, oneWay)
 
-bool BackingUp::Holds(VehicleControl& car) { return car.accelBack < 0 || car.reverseGearActive; }
+// In reverse gear: whoever only brakes has still driven in.
+bool BackingUp::Holds(VehicleControl& car) { return car.Backward || car.reverseGearActive; }
 
 bool HillStart::Holds(VehicleControl& car)
 {

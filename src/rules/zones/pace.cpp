@@ -11,17 +11,27 @@ SCENE_FIELDS(Pace)
 void Pace::OnFixedStep()
 {
     constexpr float Creeping = 0.25f, InTown = 50; // of the limit; on faster roads, of this one
-    constexpr float Forgiven = 40;                 // metres
+    constexpr float Noticed = 40, Longer = 80;     // metres
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
     if (!roads || !car || judge::IsFreeDrive()) return;
     const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
     if (!place || !IsFree(*roads, place)) return;
     const float speed = LevelController::Instance()->myCar->speed;
-    if (speed > std::min(roads->lanes[place.lane].speedLimit, InTown) * Creeping) return void(crept = 0);
-    if ((crept += PlayerVelocity() * time::Delta()) < Forgiven) return;
+    if (speed > std::min(roads->lanes[place.lane].speedLimit, InTown) * Creeping)
+    {
+        crept = 0;
+        isWarned = false;
+        return;
+    }
+    crept += PlayerVelocity() * time::Delta();
+    if (crept < (isWarned && !CityDrivers::Get().HasCarBehind(*car) ? Longer : Noticed)) return;
     crept = 0;
-    judge::Blame(judge::Rule::MinimumSpeed, Notice::Of("Rules.Speed.TooSlow"));
+    const Notice said = Notice::Of("Rules.Speed.TooSlow");
+    if (std::exchange(isWarned, true))
+        judge::Blame(judge::Rule::MinimumSpeed, said);
+    else
+        judge::Warn(said);
 }
 
 // Nothing ahead is a reason to be slow: no junction, no car in front, and no place to park that the player looks for.

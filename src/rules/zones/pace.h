@@ -1,5 +1,5 @@
-// Judges, everywhere in the city, whether the player holds up the others, and warns after creeping along a free street for
-// long.
+// Warns, everywhere in the city, whoever creeps along a free street for long, and judges him if he creeps on: sooner where somebody
+// is behind him.
 #pragma once
 
 #include "city/road_graph.h"
@@ -14,5 +14,6 @@ private:
     void OnFixedStep() override;
     static bool IsFree(const city::RoadGraph& roads, const city::LanePlace& place);
 
-    float crept = 0; // metres
+    float crept = 0; // metres, since then
+    bool isWarned = false;
 };

@@ -15,12 +15,18 @@ SCENE_FIELDS(RoadsignFollowDetect, isRoadSignFollowed, NotificationMessage, isSt
 SCENE_OPERATIONS(RoadsignFollowDetect, RoadSignNotFollowed)
 SCENE_FIELDS(AssignRoadSignName, signIndex)
 
-void RoadsignFollowDetect::OnEnable() { begun = time::Now(); }
+void RoadsignFollowDetect::OnEnable()
+{
+    begun = time::Now();
+    slowest = std::numeric_limits<float>::infinity();
+}
+
+void RoadsignFollowDetect::OnFixedStep() { slowest = std::min(slowest, PlayerVelocity() * ShownSpeed(1)); }
 
 void RoadsignFollowDetect::OnTriggerExit(Collider& other)
 {
     if (!IsPlayerCar(other) || !isRoadSignFollowed || !ComesForward(Owner())) return;
-    if (most > 0 && PlayerVelocity() * ShownSpeed(1) > static_cast<float>(most)) return;
+    if (most > 0 && slowest > static_cast<float>(most)) return;
     if (isStrict && judge::HasErred(static_cast<float>(time::Now() - begun))) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(NotificationMessage));
     Owner().SetActive(false);

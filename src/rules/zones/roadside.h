@@ -12,18 +12,19 @@ class RoadsignFollowDetect : public Component
 public:
     bool isRoadSignFollowed = true;
     LocalisableText NotificationMessage;
-    bool isStrict =
-        false; // no praise either once another rule was broken, or the object was hit, since it was switched on
-
-    int most = 0; // as the speedometer shows it: no praise for whoever is faster; 0: any
+    // No praise either once another rule was broken, or the object was hit, since it was switched on.
+    bool isStrict = false;
+    int most = 0; // as the speedometer shows it: no praise for whoever was always faster since then; 0: any
 
     void RoadSignNotFollowed() { isRoadSignFollowed = false; } // for KeepOut.broken
 
 private:
     void OnEnable() override;
+    void OnFixedStep() override;
     void OnTriggerExit(Collider& other) override;
 
-    double begun = 0; // seconds
+    double begun = 0;  // seconds
+    float slowest = 0; // as the speedometer shows it
 };
 
 // On the text of a board: the name of one of the level's signs.

@@ -65,6 +65,7 @@ Routine SignalLine::SeeWhetherItStops(Ref<VehicleControl> car)
             red->Owner().SetActive(true);
             co_return;
         }
+    green->Owner().SetActive(stop.HasStopped()); // he has waited like anybody else
 }
 
 void SignalLine::OnTriggerExit(Collider& other)

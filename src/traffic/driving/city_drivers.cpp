@@ -186,7 +186,7 @@ void CityDrivers::HonkAtPlayer()
 
 bool CityDrivers::HasSirenNear(Vector3 place) const
 {
-    constexpr float Near = 60; // metres
+    constexpr float Near = 120; // metres: whoever has made way comes back when it is well past
     if (!drivers) return false;
     for (int i = 0; i < std::ssize(drivers->cars); ++i)
         if (const traffic::Driver& driver = drivers->cars[i]; driver.isUrgent && driver.lane != city::None)
