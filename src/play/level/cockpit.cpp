@@ -84,7 +84,7 @@ void Cockpit::Brake(float value)
         PedalUsed();
         if (couldDrive) DriveOff();
     }
-    constexpr float Still = 1; // as the speedometer shows it
+    constexpr float Still = 1;                                // as the speedometer shows it
     const bool backsUp = car->Backward || car->speed < Still; // with the pedal that brakes while the car drives on
     car->CarAccelBack(value > -Released ? 0 : backsUp ? -Power() : -1);
 }
