@@ -45,6 +45,7 @@ build() {
 
 # The source files that were changed here since the last commit, and those of before.
 list_worked_on() {
+    [ -z "${IN_BATCHES-}" ] || return 0
     { cat "$folder/alone.txt" 2>/dev/null || true; git status --porcelain --no-renames -uall -- '*.cpp' 2>/dev/null | cut -c4-; } | sort -u
 }
 

@@ -42,7 +42,7 @@ private:
             {
                 const auto* test = tests.GetTestSuite(i)->GetTestInfo(j);
                 if (!test->should_run()) continue;
-                if (running.size() == ProcessorCount()) AwaitOne();
+                while (running.size() >= ProcessorCount()) AwaitOne();
                 Begin(std::string(test->test_suite_name()) + "." + test->name());
             }
         while (!running.empty()) AwaitOne();

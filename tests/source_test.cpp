@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <functional>
 #include <gtest/gtest.h>
 #include <map>
 #include <regex>
@@ -10,41 +9,80 @@
 namespace
 {
 
-void ForEachLine(const std::string& ending, const std::function<void(const std::string& file, const std::string&)>& see)
+struct Source
 {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("src"))
-    {
-        const std::string file = entry.path().string();
-        std::ifstream stream(entry.path());
-        if (file.ends_with(ending))
-            for (std::string line; std::getline(stream, line);) see(file, line);
-    }
+    std::string file;
+    std::vector<std::string> lines;
+};
+
+std::vector<Source> SourcesIn(std::initializer_list<const char*> folders)
+{
+    std::vector<Source> sources;
+    for (const char* folder : folders)
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        {
+            if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
+            std::ifstream stream(entry.path());
+            Source& source = sources.emplace_back(Source{entry.path().string(), {}});
+            for (std::string line; std::getline(stream, line);) source.lines.push_back(line);
+        }
+    return sources;
 }
 
 }
 
-// The linker takes one of them for both, and memory is overwritten.
+// The linker takes one of them for both, and memory is overwritten. What belongs to a namespace begins at the start of a line,
+// for the code is formatted.
 TEST(Source, NoTwoClassesShareAName)
 {
-    const std::regex space("^namespace ([\\w:]+)"),
+    const std::regex space("^(?:inline )?namespace ?([\\w:]*)"),
         type("^(?:class|struct|enum class|union) (\\w+)(?: final)?(?: :.*)?$");
-    std::map<std::string, std::string> files, spaces; // by the class, by the file
-    ForEachLine(".h", [&](const std::string& file, const std::string& line) {
-        std::smatch found;
-        if (std::regex_search(line, found, space)) spaces[file] = found[1];
-        if (!std::regex_match(line, found, type)) return;
-        const std::string name = spaces[file] + "::" + found[1].str();
-        const auto [first, isNew] = files.emplace(name, file);
-        EXPECT_TRUE(isNew || first->second == file) << name << " stands in " << first->second << " and in " << file;
-    });
-    EXPECT_GT(files.size(), 500);
+    std::map<std::string, std::string> classes; // the file, by the name
+    for (const auto& [file, lines] : SourcesIn({"src", "tests", "bench"}))
+    {
+        std::vector<std::string> within; // for each open brace at the start of a line
+        std::string next;
+        for (const std::string& line : lines)
+        {
+            std::smatch found;
+            if (line.starts_with("}") && !within.empty()) within.pop_back();
+            if (line.empty() || line.starts_with(" ")) continue;
+            if (std::regex_search(line, found, space)) next = found.length(1) ? found[1].str() + "::" : file + "::";
+            if (std::regex_match(line, found, type))
+            {
+                std::string name = found[1];
+                for (auto outer = within.rbegin(); outer != within.rend(); ++outer) name = *outer + name;
+                const std::string& first = classes.emplace(name, file).first->second;
+                EXPECT_EQ(first, file) << "both have a class " << name;
+            }
+            if (line.ends_with("{")) within.push_back(std::exchange(next, ""));
+        }
+    }
+    EXPECT_GT(classes.size(), 500);
+}
+
+// Files are compiled together: a file's own constant would be taken for the header's.
+TEST(Source, NoFileNamesAConstantAsAHeaderDoes)
+{
+    const std::regex name("(\\w+)(?:\\[[^\\]]*\\])?(?: =|\\{)");
+    std::map<std::string, std::string> shared, own; // the file, by the name
+    for (const auto& [file, lines] : SourcesIn({"src", "tests", "bench"}))
+        for (const std::string& line : lines)
+        {
+            const bool isConstant = line.starts_with("const") || line.starts_with("inline const");
+            for (std::sregex_iterator each(line.begin(), line.end(), name), end; isConstant && each != end; ++each)
+                (file.ends_with(".h") ? shared : own)[(*each)[1]] = file;
+        }
+    for (const auto& [constant, file] : own)
+        EXPECT_FALSE(shared.contains(constant)) << constant << " stands in " << shared[constant] << " and in " << file;
+    EXPECT_GT(shared.size(), 100);
 }
 
 // Values from outside replace what ships, so nothing above the engine parses by itself.
 TEST(Source, ValuesFromOutsideHaveOneWayIn)
 {
-    ForEachLine(".cpp", [](const std::string& file, const std::string& line) {
-        if (!file.starts_with("src/engine/"))
-            EXPECT_EQ(line.find("son::parse("), line.npos) << file << ": use net::ParseUntrustedJson";
-    });
+    for (const auto& [file, lines] : SourcesIn({"src"}))
+        for (const std::string& line : lines)
+            if (!file.starts_with("src/engine/") && file.ends_with(".cpp"))
+                EXPECT_EQ(line.find("son::parse("), line.npos) << file << ": use net::ParseUntrustedJson";
 }

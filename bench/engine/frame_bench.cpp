@@ -9,7 +9,7 @@ using namespace engine;
 namespace
 {
 
-constexpr int Objects = 10000, FramesAtOnce = 20;
+constexpr int ObjectCount = 10000, FramesAtOnce = 20;
 
 class Counter : public Component
 {
@@ -43,10 +43,10 @@ static void FrameHooks(benchmark::State& state)
 {
     Runtime runtime;
     std::vector<std::unique_ptr<Plain>> plain;
-    for (int i = 0; i < Objects; ++i)
+    for (int i = 0; i < ObjectCount; ++i)
     {
         CreateObject("Counter").Add<Counter>();
-        if (i < Objects / 2)
+        if (i < ObjectCount / 2)
             plain.push_back(std::make_unique<Adder>());
         else
             plain.push_back(std::make_unique<Taker>());

@@ -26,6 +26,16 @@ protected:
               PackBundle({{"AssetBundleManifest.json", fmt::format(R"({{"{}": []}})", car)}}));
     }
 
+    // A server needs time of its own, however fast the game runs: here a second of it takes a fifth of a real one at least.
+    void Frames(int count) override
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
+            AssetTest::Frames(1);
+        }
+    }
+
     template <class Condition>
     bool WaitFor(Condition condition)
     {

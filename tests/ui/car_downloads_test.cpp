@@ -52,9 +52,8 @@ TEST_F(CarDownloadsTest, ThePlayerSeesHowFarItIsAndKeepsTheCar)
     EXPECT_FALSE(Loader::IsCarDownloaded("van"));
     server.answers[address].ends = HttpServer::Ends::Never;
     Ask();
-    Seconds(0.5f);
+    EXPECT_TRUE(WaitFor([] { return ui::Shows("50%"); }));
     EXPECT_TRUE(ui::Shows("Your car is on its way"));
-    EXPECT_TRUE(ui::Shows("50%"));
 
     EXPECT_TRUE(ui::Press("Cancel"));
     Frames(20);
@@ -115,10 +114,10 @@ TEST_F(CarDownloadsTest, AWholePackageShowsItsSizeAndGoesOnAfterALostConnection)
 {
     server.answers[address].ends = HttpServer::Ends::Never;
     AssetBundleDownloadManager::Instance()->DownloadCars();
-    Seconds(0.5f);
     const std::string size = GetBytesStr(static_cast<double>(van.body.size()), 0);
+    const std::string half = GetBytesStr(static_cast<double>(van.body.size() / 2), 0) + "/" + size;
+    EXPECT_TRUE(WaitFor([&] { return ui::Shows(half); }));
     EXPECT_TRUE(ui::Shows("Your cars are on their way"));
-    EXPECT_TRUE(ui::Shows(GetBytesStr(static_cast<double>(van.body.size() / 2), 0) + "/" + size));
     EXPECT_TRUE(WaitFor([] { return !ui::Shows("Your cars"); })); // it stands still for too long
     EXPECT_EQ(DialogManager::Count(), 0);
     server.answers[address] = van;
