@@ -160,8 +160,9 @@ private:
     void ReadNames(const Json& json, const std::string& key, const std::string& place)
     {
         if (json.is_string()) return ReadName(json.get<std::string>(), key, place);
-        if (key == "SelectWorld.level" && place.starts_with("scenes/Level_") &&
-            place != fmt::format("scenes/Level_{}.scene.json", json.dump()))
+        constexpr std::string_view OfLevel = "scenes/Level_"; // with its number
+        if (key == "SelectWorld.level" && place.starts_with(OfLevel) && std::isdigit(place[OfLevel.size()]) &&
+            place != fmt::format("{}{}.scene.json", OfLevel, json.dump()))
             log::Error("{}: {} is {}: the game would take it for another level", place, key, json.dump());
         if (!json.is_structured()) return;
         if (json.is_array() && key.ends_with(".components")) ExpectZone(json, place);

@@ -227,10 +227,14 @@ bool LevelDataManager::LoadCurrentSelectedLevel()
     return level && Play(*level, true);
 }
 
+// Out of a drive, by the pause or a wreck: then it ends where it would have ended.
 bool LevelDataManager::RestartLevel()
 {
     const Level* level = SelectedOf<Level>();
-    return level && Play(*level);
+    const std::string end = LevelController::Instance() ? levels::ownEnd : "";
+    const bool plays = level && Play(*level);
+    if (plays) levels::ownEnd = end;
+    return plays;
 }
 
 void LevelDataManager::LoadNextLevel()

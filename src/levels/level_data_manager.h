@@ -81,7 +81,8 @@ void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);
 void CheckForChapterUnlock();
 
-// The screen that the drive ends in. An older one that starts a lesson names its own afterwards; every start clears that.
+// The screen that the drive ends in. An older one that starts a lesson names its own afterwards. Every start clears that, but for the
+// restart of a drive that is under way.
 inline std::string ownEnd;
 inline std::string EndOr(const char* todays) { return ownEnd.empty() ? todays : ownEnd; }
 }

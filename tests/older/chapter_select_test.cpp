@@ -6,8 +6,8 @@
 #include "economy/score_manager.h"
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
-#include "older/chapter_select.h"
-#include "older/chapter_status.h"
+#include "older/hub/chapter_select.h"
+#include "older/hub/chapter_status.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
 #include "ui/navigation/back_button.h"
@@ -45,10 +45,10 @@ protected:
 
 TEST_F(HubTest, StarsOpenEachModeForGood)
 {
-    for (const auto& [mode, key, tab] : {std::tuple("FreeDrive", "IsFreeDriveUnlocked", "FreeDrive_Menu"),
-                                         std::tuple("Races", "IsChallengesUnlocked", "Challenge_Menu"),
-                                         std::tuple("Night", "IsNightUnlocked", "Campus_Menu"),
-                                         std::tuple("Seasons", "IsSeasonsUnlocked", "Campus_Menu")})
+    for (const auto& [mode, key, screen] : {std::tuple("FreeDrive", "IsFreeDriveUnlocked", "LevelSelect_FreeMode"),
+                                            std::tuple("Races", "IsChallengesUnlocked", "LevelSelect_missions"),
+                                            std::tuple("Night", "IsNightUnlocked", "LevelSelect_night"),
+                                            std::tuple("Seasons", "IsSeasonsUnlocked", "LevelSelect_Seasons")})
     {
         const std::string card = std::string("Cards/") + mode, popups = std::string(mode) + "Popups/",
                           buttons = "/Window/Buttons/";
@@ -58,7 +58,7 @@ TEST_F(HubTest, StarsOpenEachModeForGood)
         EXPECT_TRUE(IsUp(popups + "Locked")) << mode;
         Press(popups + "Locked" + buttons + "Later");
 
-        CollectedStars = 60;
+        CollectedStars = 96;
         Press(card);
         EXPECT_TRUE(IsUp(popups + "Reached")) << mode;
         Press(popups + "Reached" + buttons + "Later");
@@ -68,11 +68,11 @@ TEST_F(HubTest, StarsOpenEachModeForGood)
         EXPECT_EQ(preferences::GetInt(key), 1);
         EXPECT_FALSE(IsUp(popups + "Reached")) << mode;
         Press(popups + "Congrats" + buttons + "Go");
-        EXPECT_TRUE(scenes::IsLoaded(tab)) << mode;
+        EXPECT_TRUE(scenes::IsLoaded(screen)) << mode;
 
         Open();
         Press(card);
-        EXPECT_TRUE(scenes::IsLoaded(tab)) << mode << " needs no question any more";
+        EXPECT_TRUE(scenes::IsLoaded(screen)) << mode << " needs no question any more";
     }
 }
 
@@ -147,10 +147,10 @@ TEST_F(HubTest, CardsSayWhatOlderScenesGaveThem)
     card.lessons.clear();
     card.Stars_achived = 12;
     card.totalStarsForThisChapter = 60;
-    EXPECT_TRUE(ui::Shows("NEED 45"));
+    EXPECT_TRUE(ui::Shows("NEED 96"));
     preferences::SetInt("IsNightUnlocked", 1);
     card.Refresh();
     Frames(2);
     EXPECT_TRUE(ui::Shows("12/60"));
-    EXPECT_FALSE(ui::Shows("NEED 45"));
+    EXPECT_FALSE(ui::Shows("NEED 96"));
 }

@@ -10,8 +10,6 @@
 #include "levels/level_data_manager.h"
 
 SCENE_FIELDS(OlderScreen, menu)
-SCENE_FIELDS(GameOverManager)
-SCENE_FIELDS(GameOverHandler)
 SCENE_FIELDS(ShowLevelInfoMod, textToTrim)
 SCENE_FIELDS(ShowSelectedLevelNumberForSelectedWorld)
 SCENE_FIELDS(LoadDefaultDynamicData)

@@ -4,7 +4,6 @@
 #include "content/load_dynamic_data.h"
 #include "core/state/modes.h"
 #include "framework/item_display/show_game_item.h"
-#include "play/results/game_over_panel.h"
 
 // The only thing in the scene "LevelSelect" and its neighbours.
 class OlderScreen : public Component
@@ -16,15 +15,6 @@ public:
 
 private:
     void OnStart() override;
-};
-
-class GameOverManager : public GameOverPanel
-{
-    COMPONENT(GameOverManager)
-};
-class GameOverHandler : public GameOverPanel
-{
-    COMPONENT(GameOverHandler)
 };
 
 class ShowLevelInfoMod : public framework::ShowLevelInfo

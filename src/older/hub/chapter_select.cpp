@@ -1,4 +1,4 @@
-#include "older/chapter_select.h"
+#include "older/hub/chapter_select.h"
 
 #include "core/state/device.h"
 #include "core/state/economy.h"
@@ -29,8 +29,6 @@ SCENE_OPERATIONS(ChapterSelect, UnlockNowUnlocked, LaterLocked, LaterUnlocked, L
                  NightLaterCongrats, ChallengeStoreLocked, SeasonsUnlockedNowUnlocked, SeasonsLaterLocked,
                  LaterUnlockedSeasons, SeasonsLaterCongrats)
 SCENE_OPERATIONS(ChapterSelect, promoClick1, promoClick2, promoClick3, promoClick4, promoClick5, promoClick6)
-SCENE_FIELDS(Chapters)
-SCENE_OPERATIONS(Chapters, Parking, Racing, TimeTrial, Settings)
 
 using namespace KRVGameConstants;
 
@@ -176,10 +174,4 @@ void ChapterSelect::ShowOtherGames()
 void ChapterSelect::OpensGame::operator()() const
 {
     if (IsOnlineOrTold()) app::OpenWebPage(promotion::MoreGames.Link(number).Get());
-}
-
-void Chapters::Open(const char* scene)
-{
-    if (scenes::Exists("Loading")) scenes::Add("Loading");
-    scenes::Load(scene);
 }

@@ -1,4 +1,4 @@
-#include "older/chapter_status.h"
+#include "older/hub/chapter_status.h"
 
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/ui/text.h"
-#include "older/buttons.h"
+#include "older/hub/buttons.h"
 
 class OlderMenu : public Component
 {
@@ -15,11 +15,13 @@ public:
     AddsScene OpenStore{"Store"}, OpenSettings{"Settings"};
     Routine StartSceneCo(std::string levelno); // adds the scene of that name
 
+    static void ShowLoading(); // over this screen, until something else has come
+
 protected:
     // A class that overrides one of these calls it too.
     void OnStart() override;
     void OnFrame() override;
 
-    static Routine LoadSoon(std::string scene); // once the button has been seen to go down
-    static void ShowLoading();
+    static constexpr float Moment = 0.1f;       // seconds in which one sees a button go down
+    static Routine LoadSoon(std::string scene); // after that
 };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "older/older_menu.h"
+#include "older/hub/older_menu.h"
 
 class ChapterSelect : public OlderMenu
 {
@@ -96,19 +96,4 @@ private:
     void ShowOtherGames();
 
     std::vector<std::unique_ptr<Sprite>> pictures;
-};
-
-// A simpler menu of modes.
-class Chapters : public Component
-{
-    COMPONENT(Chapters)
-
-public:
-    void Parking() { Open("Parking Levels"); }
-    void Racing() { Open("Racing Levels"); }
-    void TimeTrial() { Open("Time Trial"); }
-    void Settings() {} // does nothing
-
-private:
-    static void Open(const char* scene);
 };

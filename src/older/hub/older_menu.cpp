@@ -1,4 +1,4 @@
-#include "older/older_menu.h"
+#include "older/hub/older_menu.h"
 
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
@@ -6,8 +6,6 @@
 
 SCENE_FIELDS(OlderMenu, coinBalance)
 SCENE_OPERATIONS(OlderMenu, OpenStore, OpenSettings, StartSceneCo)
-
-static constexpr float Moment = 0.1f; // seconds
 
 // The player may come from a drive that stood still.
 void OlderMenu::OnStart()
@@ -35,5 +33,5 @@ Routine OlderMenu::LoadSoon(std::string scene)
 
 void OlderMenu::ShowLoading()
 {
-    if (scenes::Exists("Loading")) scenes::Add("Loading");
+    if (!scenes::IsLoaded("Loading")) scenes::Add("Loading");
 }
