@@ -34,6 +34,7 @@ class Form:
     wheel: float = 0.335           # radius
     arch: float = 0.045            # between tyre and arch
     flare: float = 0.02            # of the arches
+    fade: float = 0.075            # how far from them it ends: a high one that ends soon looks like a dent
     clear: float = 0.19            # between the floor and the road
     sweep: tuple = (0.17, 0.10)    # how far the corners of nose and tail lie behind their middle
     corner: tuple = (0.24, 0.20)   # and how round they are
@@ -86,7 +87,7 @@ class Solid:
         out = self.width(z)
         for axle in (f.axle, -f.axle):
             away = np.hypot(y - axle, z - f.wheel) - (f.wheel + f.arch)
-            out = out + f.flare * np.exp(-(np.maximum(away, 0) / 0.075) ** 2) * (away > -0.2)
+            out = out + f.flare * np.exp(-(np.maximum(away, 0) / f.fade) ** 2) * (away > -0.2)
         return out
 
     def cabin_side(self, y, z):

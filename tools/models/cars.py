@@ -299,7 +299,7 @@ SPORTS = Car(
          width=[(0.12, 0.90), (0.26, 0.945), (0.52, 0.965), (0.62, 0.945), (0.88, 0.87)],
          screen=((1.16, 0.79), (0.16, 1.135)), back=((-0.62, 1.13), (-1.50, 0.89)),
          roof=[(-0.9, 1.11), (-0.40, 1.175), (0.0, 1.18), (0.4, 1.11)], cabin=(0.75, 0.54), axle=1.33, wheel=0.34, arch=0.03,
-         flare=0.055, clear=0.12, narrow=0.16,
+         flare=0.055, fade=0.14, clear=0.12, narrow=0.16,
          sweep=(0.26, 0.10), corner=(0.26, 0.16), soft=0.14, bow=(0.22, 0.14), crown=(-0.045, 0.05)),
     color="#f08a24", trim=0.17, sill=0.20,
     head=Lamp(softened([(-0.20, -0.045), (0.08, -0.050), (0.24, 0.030), (0.23, 0.075), (0.04, 0.045), (-0.20, -0.01)], 0.02),
@@ -437,7 +437,7 @@ HYPERCAR = Car(
          width=[(0.10, 0.93), (0.24, 0.985), (0.48, 0.99), (0.60, 0.965), (0.88, 0.87)],
          screen=((1.28, 0.77), (0.26, 1.09)), back=((-0.50, 1.085), (-1.75, 0.90)),
          roof=[(-1.0, 1.04), (-0.4, 1.125), (0.0, 1.135), (0.5, 1.06)], cabin=(0.73, 0.47), axle=1.34, wheel=0.35, arch=0.026,
-         flare=0.07, clear=0.11, sweep=(0.24, 0.12), corner=(0.24, 0.12), soft=0.13, bow=(0.26, 0.20), crown=(-0.060, 0.05),
+         flare=0.07, fade=0.17, clear=0.11, sweep=(0.24, 0.12), corner=(0.24, 0.12), soft=0.13, bow=(0.26, 0.20), crown=(-0.060, 0.05),
          narrow=0.30),
     color="#1fb6c9", trim=0.19, sill=0.22,
     head=Lamp(softened([(-0.19, -0.065), (0.16, -0.060), (0.23, 0.035), (0.18, 0.050), (-0.20, 0.020)], 0.015), 0.66, 0.53, 34,
@@ -632,10 +632,10 @@ ARMOURED = Car(
     bonnet=(0.74, 0.40), high=True, pipes=(0.62,), step=0.06, extra=armour)
 
 
-def mudguard(y, radius, x, width, behind=(0, 0), ahead=(0, 0), surface=BODY):
-    """A wing of its own over one wheel. Its ends may run out to other places: (y, z)."""
-    path = [(y + p, radius + q) for p, q in circle(radius + 0.070, 14, 168, -156)]  # from the rear over the wheel to the front
-    path = [p for p in (behind, *path[1:-1], ahead) if any(p)]
+def mudguard(y, radius, x, width, behind, ahead, surface=BODY):
+    """A wing of its own over one wheel, which runs out by the places at both ends: (y, z)."""
+    arc = [(y + p, radius + q) for p, q in circle(radius + 0.070, 14, 168, -156)]  # from the rear over the wheel to the front
+    path = [*behind, *arc[1:-1], *ahead]
     rings = []
     for i, (p, q) in enumerate(path):
         a, b = path[max(i - 1, 0)], path[min(i + 1, len(path) - 1)]
@@ -649,8 +649,9 @@ def mudguard(y, radius, x, width, behind=(0, 0), ahead=(0, 0), surface=BODY):
 def vintage_details(car, skin):
     """Wings of their own, a running board between them, and a spare wheel at the back."""
     f, x = car.form, car.track
-    side = mudguard(f.axle, f.wheel, x, 0.27, behind=(f.axle - 0.62, 0.375), ahead=(f.axle + 0.44, 0.44))
-    side.add(mudguard(-f.axle, f.wheel, x, 0.27, behind=(-f.axle - 0.47, 0.36), ahead=(-f.axle + 0.62, 0.375)))
+    onto_board = [(-0.76, 0.405), (-0.64, 0.412), (-0.52, 0.465)]  # behind a front wheel, as rear ones have it ahead
+    side = mudguard(f.axle, f.wheel, x, 0.27, [(f.axle + y, z) for y, z in onto_board], [(f.axle + 0.44, 0.44)])
+    side.add(mudguard(-f.axle, f.wheel, x, 0.27, [(-f.axle - 0.47, 0.36)], [(-f.axle - y, z) for y, z in reversed(onto_board)]))
     side.add(box((0.25, 2 * f.axle - 1.20, 0.045), TRIM, bevel=0.012), at=(x, 0, 0.345))
     side.add(box((0.012, 2 * f.axle - 1.20, 0.03), CHROME), at=(x + 0.125, 0, 0.352))
     shape = side.both_sides().add(spare_wheel(0.34, 0, -2.04, 0.90))
@@ -694,7 +695,7 @@ def engine_block(car, skin):
         pipes.add(tube([(0.30, y, 0.40), (0.72, 1.32, 0.36)], 0.018, CHROME, 6))
     axle = car.form.axle
     pipes.add(cylinder(0.25, 0.02, IRON, 18).moved((car.track - 0.10, axle, car.form.wheel), (0, 90, 0)))
-    pipes.add(mudguard(-axle, car.form.wheel, car.track + 0.02, 0.34, behind=(-axle - 0.40, 0.50), ahead=(-axle + 0.44, 0.46)))
+    pipes.add(mudguard(-axle, car.form.wheel, car.track + 0.02, 0.34, [(-axle - 0.40, 0.50)], [(-axle + 0.44, 0.46)]))
     return shape.add(pipes.both_sides())
 
 
@@ -705,12 +706,12 @@ HOT_ROD = Car(
          rear=[(0.24, -1.58), (0.45, -1.72), (0.75, -1.76), (0.95, -1.66), (1.2, -1.36)],
          top=[(-1.9, 0.80), (-1.2, 0.93), (0, 0.95), (0.5, 0.95), (0.70, 0.90), (1.7, 0.88)],
          width=[(0.24, 0.50), (0.36, 0.57), (0.65, 0.60), (0.94, 0.575)],
-         screen=((0.38, 0.95), (0.24, 1.30)), back=((-0.76, 1.30), (-1.10, 0.95)),
-         roof=[(-1.0, 1.29), (-0.4, 1.355), (0.1, 1.35), (0.35, 1.30)], cabin=(0.58, 0.50), axle=1.32, wheel=0.37, arch=-0.25, flare=0,
+         screen=((0.38, 0.95), (0.23, 1.345)), back=((-0.76, 1.32), (-1.10, 0.95)),
+         roof=[(-1.0, 1.30), (-0.4, 1.385), (0.1, 1.395), (0.35, 1.36)], cabin=(0.58, 0.50), axle=1.32, wheel=0.37, arch=-0.25, flare=0,
          clear=0.21, sweep=(0.55, 0.10), corner=(0.10, 0.20), edge=0.09, soft=0.10, bow=(0.03, 0.08), crown=(0.03, 0.05), narrow=0.08),
     color="#c4202f", trim=0.27, sill=0.32, head=None, lanterns=(0.43, 1.62, 0.76, 0.095),
     tail=Lamp(circle(0.060, 14), 0.36, 0.70, 12, stacked(0.065, 0.095)),
-    doors=(0.30, -0.62), windows=(0.28, -0.62), brow=-0.02, pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
+    doors=(0.30, -0.62), windows=(0.28, -0.62), brow=0.015, pillars=(0.03, 0.08), top=0.085, seats=(-0.44,), floor=0.24, track=0.80, tyre=0.27,
     driver=-0.26, veneer=SCARLET, rims="Propeller", dash=0.22, bonnet=None, plates=(0.36, 0.46), pipes=(),
     openings=((softened([(-0.20, -0.24), (0.20, -0.24), (0.24, 0.14), (-0.24, 0.14)], 0.04), 0.70, 0.03, 0, 8),),
     marks=((softened([(-0.235, -0.275), (0.235, -0.275), (0.28, 0.175), (-0.28, 0.175)], 0.04), 0.70, 0, CHROME),
@@ -801,7 +802,10 @@ CROSSOVER = replace(
 
 def lip():
     """Spoilers stand on the edge of the boot or the roof, 1.40 m wide, and reach into it; a car's template scales them."""
-    return box((1.40, 0.20, 0.075), BODY, bevel=0.014, top=(0.95, 0.35)).moved((0, 0.02, -0.02), (-8, 0, 0))
+    side = [(0.20, -0.04), (0.06, 0.016), (-0.05, 0.056), (-0.14, 0.110), (-0.15, 0.096), (-0.09, -0.04)]
+    shape = loft([[(x, y, z * high - 0.04 * (1 - high)) for y, z in side]
+                  for x, high in ((-0.70, 0.45), (-0.64, 1), (0.64, 1), (0.70, 0.45))], BODY)
+    return shape.add(box((1.28, 0.030, 0.014), TRIM).moved((0, -0.142, 0.106)))  # a dark edge tells it from a boot of its colour
 
 
 def blade(width, height, chord, ends=0.0):
@@ -815,7 +819,7 @@ def blade(width, height, chord, ends=0.0):
 
 
 def tall_wing():
-    return blade(1.50, 0.27, 0.30, 0.15).add(
+    return blade(1.44, 0.27, 0.30, 0.15).add(
         loft([[(0.42 + t, y, z) for y, z in ((-0.06, 0.28), (0.12, -0.08), (0.22, -0.08), (0.06, 0.28))] for t in (0, 0.022)], TRIM).both_sides())
 
 

@@ -138,7 +138,7 @@ def template(car):
         fields[place + "model"] = "Models/Cars/" + ("Roofs" if has_roof else "Spoilers")
         fields[place + "part"] = car["extra"]
         if car["body"] in ON_THE_ROOF and not has_roof:
-            fields["Spoiler/Load/scale"] = [0.76, 1, 0.9]  # the roof is narrower than a boot
+            fields["Spoiler/Load/scale"] = [0.62, 0.85, 0.9]  # the roof is narrower than a boot
         if not has_roof:
             lined = car["pattern"] in ("Stripes", "Stripe", "Checks", "Slash", "Flames")
             fields[place + "colors"] = {"Paint": car["second" if lined else "paint"]}
