@@ -311,7 +311,7 @@ TEST_F(TutorialsTest, BeforeADrivingTestThePlayerReadsWhatTheExaminerLooksAt)
     const auto isRead = [&](const char* situation) {
         return ui::Shows(LocalisableText::CreateLocalised(situation).GetValue());
     };
-    EXPECT_TRUE(isRead("L25.Desc"));
+    EXPECT_TRUE(isRead("Situation.LevelCrossing.Ask"));
     for (const char* then :
          {"Situation.CarDoor.Broken", "Situation.BallAndChild.Broken", "Situation.BallAndChild.Broken"})
     {

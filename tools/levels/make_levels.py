@@ -1,8 +1,25 @@
 """Writes the levels of the career that nobody has written by hand: python3 tools/levels/make_levels.py [LEVEL ...]
 
-levels.csv has a row for each: its situations with their places (x,z→degrees), where it begins and ends, hour, weather, car. The first
-situation is what the level is about: who does it wrong loses it. Titles and sentences are L<n>.Name and L<n>.Desc of
-Localisation.csv. A row that can be won past its situations, by another street, is refused.
+levels.csv has a row for each: its situations with their places (x,z→degrees), where it begins and ends, hour, weather. The first
+situation is what the level is about: who does it wrong loses it. Title and sentence are L<n>.Name and L<n>.Desc of Localisation.csv.
+To put another lesson in a level's place, change its row and those two texts. A row that can be won past its situations, by another
+street, is refused, and so are levels that begin where one of the three before them does.
+
+What may stay empty: "to" and "goal", where a situation brings the goal; "car", which the level lends; "bonus", coins that a treat pays
+more; "rides", somebody of People/ who gets in at the start and out at the goal; "load", one of Models/Props that is set down in a
+loading bay; "sun", the degrees that its way is turned; "back", metres before the situation, where a second try begins.
+
+What a situation needs of a level stands in its template, below "tools":
+    sign               the picture on the level's button, where it has no OwnSign
+    goal, stop         where the level ends in it, or has to stop on the way
+    rule               of the city, which the level is about, where nothing of its own judges
+    isTreat            nobody can be wrong there: the level is about what comes beside it
+    isAvoided          nobody has to come past it
+    slows              metres behind it, in which nobody is fast
+    comesFast          metres before it, where its story begins on a road for 60 and more
+    turn               the setting that says where the driver turns off behind it
+    again, lent, rain, onRails, load   settings that differ: the second time, in a car that is lent, in the rain, where the city has
+                       rails already, and with a load, whose name takes the place of *
 
 Two files make a level: its item, assets/resources/Level/Level_<n>.asset.json, and its scene, assets/scenes/Level_<n>.scene.json.
 Whoever wants to write one by hand deletes the first line of its scene; this script then leaves both files alone.
@@ -10,6 +27,7 @@ Whoever wants to write one by hand deletes the first line of its scene; this scr
 The game has to be built, for it knows the roads: ./test RoadGraph
 """
 import csv
+import functools
 import heapq
 import itertools
 import json
@@ -21,14 +39,146 @@ import tempfile
 from pathlib import Path
 
 ROOT = Path(__file__).parents[2]
+RESOURCES = ROOT / "assets/resources"
+TABLE = Path(__file__).with_name("levels.csv")
 MARK = "// Written by tools/levels/make_levels.py, again and again: delete this line to keep what you change."
 
-TESTS = {27, 54, 80, 107, 134, 160}  # with an examiner, who forgives two mistakes: the last level of each difficulty
-BACK = {36: 65, 41: 50}  # metres before the situation, where a second try begins: a light is near; a bus comes out of a bend late
-SUN = {69: 2}  # degrees that the sun's way is turned: it stands low at the end of the street
-BONUS = {23: 100, 50: 120, 70: 140, 100: 160, 120: 180, 150: 200}  # treats that pay so many coins more: as many as three stars there
-LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (ROOT / "assets/resources/GameManager.template.json").read_text())[1])
+LEVELS = int(re.search(r'"WorldLevelNumbers": \[{"Min": 1, "Max": (\d+)', (RESOURCES / "GameManager.template.json").read_text())[1])
 DIFFICULTIES = ["NOVICE", "SKILLED", "SEASONED", "PROFICIENT", "ADVANCED", "EXPERT"]  # as many levels each
+
+# Cloudiness, metres to half the view, and what falls.
+SKIES = {
+    "clear": (0.2, 600, None), "fair": (0.45, 600, None), "cloudy": (0.9, 500, None),
+    "rain": (1, 300, "World/Rain"), "fog": (1, 22, None), "snow": (1, 250, "World/Snow"),
+}
+
+POINT = r"-?[\d.]+,-?[\d.]+"
+# How each column of levels.csv looks, and an example.
+COLUMNS = {
+    "level": (r"\d+", "21"),
+    "mode": ("Campus|Night|Extreme", "Campus"),
+    "situations": (rf"\w+ {POINT}→-?\d+(; \w+ {POINT}→-?\d+)*", "CarDoor -385,-207→90; BallAndChild -345,-60→178"),
+    "from": (rf"[^;]+ {POINT}→-?\d+", "Mint Street 345,-258→-93"),
+    "to": (rf"([^;]+ {POINT}(; [^;]+ {POINT})*)?", "Cooper Lane -180,-21; Quay Street -258,14"),
+    "hour": (r"([01]?\d|2[0-3]):[0-5]\d", "9:30"),
+    "weather": ("|".join(SKIES), "clear"),
+    "car": (r"\w*", "ts_bus_010"),
+    "goal": ("(bay|stop|checkpoint)?", "bay, stop or checkpoint"),
+    "bonus": (r"\d*", "100"),
+    "rides": (r"\w*", "WithTourist"),
+    "load": (r"\w*", "Cake"),
+    "sun": (r"(-?\d+)?", "2"),
+    "back": (r"\d*", "65"),
+}
+# Where lies what a column names.
+FILES = {"car": "CarsPrefab/{}.template.json", "rides": "People/{}.template.json", "load": "Models/Props/{}.glb"}
+
+
+class Mistake(Exception):
+    """In a column of the row that is being read."""
+
+    def __init__(self, column, text):
+        super().__init__(text)
+        self.column = column
+
+
+def read_rows():
+    """By the level's number. Tells all that is wrong at once."""
+    rows, wrong = {}, []
+    with open(TABLE, newline="") as file:
+        lines = csv.reader(file)
+        if (names := next(lines)) != list(COLUMNS):
+            raise SystemExit(f"{TABLE.name}, row 1: its columns are {','.join(COLUMNS)}")
+        for fields in filter(None, lines):
+            row = dict(zip(names, fields)) | {"line": lines.line_num - "".join(fields).count("\n")}
+            try:
+                check_fields(row, fields)
+                if int(row["level"]) in rows:
+                    raise Mistake("level", f"{row['level']} has a row already, {rows[int(row['level'])]['line']}")
+                rows[int(row["level"])] = row
+            except Mistake as mistake:
+                wrong.append(told(row, mistake))
+    if wrong:
+        raise SystemExit("\n".join(wrong))
+    return dict(sorted(rows.items()))
+
+
+def told(row, mistake):
+    return f'{TABLE.name}, row {row["line"]}, "{mistake.column}": {mistake}'
+
+
+def check_fields(row, fields):
+    quotes = "" if len(fields) == len(COLUMNS) else ". What has a comma in it stands between quotes"
+    for column, (form, example) in COLUMNS.items():
+        if not re.fullmatch(form, row.get(column, "")):
+            raise Mistake(column, f'"{row.get(column, "")[:40]}" should look like "{example}"{quotes}')
+    if quotes:
+        raise Mistake(list(COLUMNS)[-1], f"the row has {len(fields)} fields for {len(COLUMNS)} columns{quotes}")
+    if not 1 <= int(row["level"]) <= LEVELS:
+        raise Mistake("level", f"the career has {LEVELS} places. Put this lesson in the place of another one")
+    for column, file in FILES.items():
+        if row[column] and not (RESOURCES / file.format(row[column])).exists():
+            raise Mistake(column, f"there is no {file.format(row[column])}")
+    row["situations"] = [
+        (name, *map(float, re.split(",|→", place))) for name, place in (each.split(" ") for each in row["situations"].split("; "))
+    ]
+    for name, *_ in row["situations"]:
+        if not situation_file(name).exists():
+            raise Mistake("situations", f"there is no {situation_file(name).relative_to(RESOURCES)}")
+    if "sign" not in about(first := row["situations"][0][0]):
+        raise Mistake("situations", f"a level can't be about {first}, which has no sign for its button")
+    for text in (f"L{row['level']}.Name", f"L{row['level']}.Desc"):
+        if not texts().get(text):
+            raise Mistake("level", f"Localisation.csv has no {text}")
+    bringing = next((name for name, *_ in row["situations"] if "goal" in about(name)), None)
+    for column in ("to", "goal"):
+        if bool(row[column]) == bool(bringing):
+            raise Mistake(column, f"stays empty, for {bringing} brings the goal" if bringing else "is missing")
+
+
+def situation_file(name):
+    return RESOURCES / f"Situations/{name}.template.json"
+
+
+@functools.cache
+def about(name):
+    """What a situation's template says below "tools", its sign, and how many metres before it its story begins; or what those say that it
+    is made from."""
+    text = re.sub(r'("(?:\\.|[^"\\])*")|//.*', lambda found: found[1] or "", situation_file(name).read_text())
+    template = json.loads(text)
+    like = template.get("template", "")
+    known = dict(about(like.removeprefix("Situations/"))) if like.startswith("Situations/") else {"comes": 0, "comesFast": None}
+    for part in template.get("components", []):
+        if part["type"] == "OwnSign" and "sign" in part:
+            known["sign"] = part["sign"]
+    for child in template.get("children", []):
+        if child.get("name") == "Comes" and child.get("active", True):
+            known["comes"] = -child["position"][2]
+    changes = template.get("set", {})
+    if "OwnSign.sign" in changes:
+        known["sign"] = changes["OwnSign.sign"]
+    if "Comes/position" in changes:
+        known |= {"comes": -changes["Comes/position"][2], "comesFast": None}
+    return known | template.get("tools", {})
+
+
+def check_starts(rows):
+    """Nobody shall feel that he has just been there."""
+    places = {number: start_of(row)[1:3] for number, row in rows.items()}
+    streets = {number: start_of(row)[0] for number, row in rows.items()}
+    for number in range(1, LEVELS + 1):
+        scene = (ROOT / f"assets/scenes/Level_{number}.scene.json").read_text()
+        if not scene.startswith(MARK) and (own := re.search(r'"Level/Start/position": \[([-\d.]+), [-\d.]+, ([-\d.]+)]', scene)):
+            places[number] = tuple(map(float, own.groups()))
+    for one, other in itertools.combinations(sorted(places), 2):
+        apart = math.dist(places[one], places[other])
+        same = one in rows and other in rows and rows[one]["situations"][0] == rows[other]["situations"][0]
+        row = rows.get(other) or rows.get(one)
+        follows = other - one <= 3
+        near = 60 if follows and streets.get(one) == streets.get(other) else 40  # around a corner it looks different
+        if row and apart < near and (follows or same):
+            yield told(row, Mistake("from", f"levels {one} and {other} begin {apart:.0f} m from each other" + " with the same drive" * same))
+
 
 def read_roads():
     with tempfile.TemporaryDirectory() as folder:
@@ -56,6 +206,7 @@ class Lane:
 
 class City:
     def __init__(self, roads):
+        self.streets = set(roads["streets"])
         self.lanes = [Lane(i, lane, roads["streets"][lane["street"]]) for i, lane in enumerate(roads["lanes"])]
         self.bays = roads["bays"]
 
@@ -128,75 +279,13 @@ def scene_head(comment, settings):
     ]
 
 
-# Cloudiness, metres to half the view, and what falls.
-SKIES = {
-    "clear": (0.2, 600, None), "fair": (0.45, 600, None), "cloudy": (0.9, 500, None),
-    "rain": (1, 300, "World/Rain"), "fog": (1, 22, None), "snow": (1, 250, "World/Snow"),
-}
-
-# What the level's button shows, by its first situation.
-SIGNS = {
-    "AmbulanceBehind": "Siren", "BallAndChild": "Ball", "BrakesFail": "EscapeLane", "Breakdown": "Merge", "BridgeOpens": "OpeningBridge",
-    "BusPullsOut": "BusStop", "CarDoor": "OpenDoor", "CyclistInBend": "BikeLane", "DarkTunnel": "Tunnel", "DeadSignal": "SignalAhead",
-    "DeepPuddle": "Slippery", "DeerAtNight": "Deer", "DuckFamily": "Ducks", "FallingRocks": "FallingRocks", "FireEngineOut": "NoStopping",
-    "FlaggerWaves": "RoadWorks", "FogOnBridge": "Speed30", "FullCrossroads": "Crossroads", "HayLorry": "CurveLeft", "IcyHill": "Slippery", "LaneEnds": "Merge", "LevelCrossing": "RailCrossing",
-    "LoadingBay": "LoadingZone", "LorryRollsBack": "Uphill", "MovingLorry": "CurveLeft", "MultiStorey": "Parking", "NarrowPlace": "NarrowRoad", "ParkBackwards": "Parking",
-    "ParkForwards": "Parking", "ParkInPublic": "Parking", "ParkSideways": "Parking", "PianoComes": "NarrowRoad", "SchoolAtNoon": "School", "SpeedCheck": "SpeedCamera", "StallingLearner": "NoHonking",
-    "BehindLorry": "NoTrucks", "EmptyLane": "BusLane", "FastRoad": "Speed100", "LonelyLight": "SignalAhead", "NightGhost": "Crossing", "NoStoppingHere": "NoStopping",
-    "PlywoodChild": "Crossing", "RedLightPhoto": "SpeedCamera", "ReservedPlace": "Parking", "RoadWorksAhead": "RoadWorks", "RoundTheBlock": "NoUTurn",
-    "TippingLorry": "CurveLeft", "TollBooth": "Stop", "WeighingStation": "WeighingStation", "WrongWayDriver": "NoEntry", "ZipMerge": "Merge",
-}
-
-# Situations that bring the last goal, and where it is in them.
-BAYS = {"ParkForwards": "Place/Bay", "ParkBackwards": "Place/Bay", "ParkSideways": "Place/Bay", "ParkInPublic": "Place/Bay", "MultiStorey": "Top/Bay",
-        "BrakesFail": "Ramp/Goal", "ReservedPlace": "Bay"}
-
-# Situations whose rule is one of the city's own, and isn't broken in them.
-RULES = {"RedLightPhoto": "Lights"}
-
-# Situations that nobody has to come past.
-AVOIDED = {"RoundTheBlock"}
-
-# Treats, in which nobody can be wrong: such a lesson is about what comes beside them.
-TREATS = {"ReservedPlace"}
-
-# Whom one meets the second time in the same level.
-AGAIN = {"BallAndChild": {"Child/Person.model": "Models/People/Mia"}, "NoStoppingHere": {"Olga/Person.model": "Models/People/George"}}
-
-# What is set down in a loading bay where it isn't a parcel.
-BROUGHT = {84: "Flowers", 96: "Cake"}
-
-# Who rides along, a template of People/, and gets out at the goal.
-RIDES = {56: "WithTourist"}
-
-# Situations with a place to stop at on the way, and where it is in them.
-STOPS = {"LoadingBay": "Place/Bay/Stop"}
-
-
-def read_rows():
-    """By the level's number."""
-    with open(Path(__file__).with_name("levels.csv"), newline="") as file:
-        rows = list(csv.DictReader(file))
-    by_number = {int(row["level"]): row for row in rows}
-    if len(by_number) < len(rows):
-        raise SystemExit("levels.csv has a level twice")
-    for row in rows:
-        row["situations"] = [
-            (name, *map(float, re.split(",|→", place)))
-            for name, place in (each.split(" ") for each in row["situations"].split("; "))
-        ]
-    for one, other in itertools.combinations(by_number.values(), 2):
-        if one["situations"][0] == other["situations"][0] and math.dist(start_of(one)[1:3], start_of(other)[1:3]) < 40:
-            raise SystemExit(f"Levels {one['level']} and {other['level']} begin with the same drive")
-    return dict(sorted(by_number.items()))
-
 
 def start_of(row):
-    street, *place = re.fullmatch(r"(.+) (-?\d+),(-?\d+)→(-?\d+)", row["from"]).groups()
+    street, *place = re.fullmatch(r"(.+) (-?[\d.]+),(-?[\d.]+)→(-?\d+)", row["from"]).groups()
     return street, *map(float, place)
 
 
-def on_lane(city, x, z, angle=None, street=None):
+def on_lane(city, x, z, angle=None, street=None, column="situations"):
     """The nearest place on a lane, which leads that way where an angle is given: its position, its way, its lane, and how far along."""
     best = None
     for lane in city.lanes:
@@ -215,18 +304,14 @@ def on_lane(city, x, z, angle=None, street=None):
                 best = apart, point, way, lane, passed + step * along
             passed += step
     if not best or best[0] > 6:
-        raise ValueError(f"no lane at {x:g},{z:g}" + (f" leads to {angle:g}" if angle is not None else ""))
+        raise Mistake(column, f"no lane {f'of {street} ' * bool(street)}at {x:g},{z:g}" + (f" leads to {angle:g}" if angle is not None else ""))
     return best[1:]
 
 
 def begins(situation, limit=0):
     """Metres before it, where its story begins; 0 for one that has none."""
-    if situation == "Wait" and limit >= 60:
-        return 60  # to stop from there
-    template = (ROOT / f"assets/resources/Situations/{situation}.template.json").read_text()
-    found = re.search(r'"Comes(?:/position": |", "template": "World/Line", "position": )\[-?[\d.]+, 0, -(\d+)\]', template)
-    like = re.search(r'"template": "Situations/(\w+)"', template)
-    return int(found[1]) if found else begins(like[1], limit) if like else 0
+    known = about(situation)
+    return limit >= 60 and known["comesFast"] or known["comes"]
 
 
 def turns_into(city, known, number):
@@ -248,7 +333,7 @@ def line_before_corner(city, known, lane, point, way, comes):
     return {**LINE, "center": [round(across - comes[0], 1), 1, round(ahead - comes[2], 1)], "size": [0.2, 2, 14]}
 
 
-def crosses_rails(city, point, way):
+def is_on_rails(city, point, way):
     """Whether the city has a tram line where the one of a level crossing would be."""
     middle = [p + 8 * w for p, w in zip(point, way)]
     return any(math.dist(middle, place) < 8 for lane in city.lanes if lane.isTram for place in lane.points)
@@ -269,11 +354,13 @@ def goals_of(city, row):
 
 
 def goal(city, place, kind):
-    street, x, z = re.fullmatch(r"(.+) (-?\d+),(-?\d+)", place).groups()
+    street, x, z = re.fullmatch(r"(.+) (-?[\d.]+),(-?[\d.]+)", place).groups()
+    if street not in city.streets:
+        raise Mistake("to", f"the city has no {street}")
     if kind == "bay":
         bay = min(city.bays, key=lambda bay: math.dist(bay["position"][::2], (float(x), float(z))))
         return placed("Goals/ParkingBay", bay["position"], heading(bay["way"], -90)[1])
-    point, way, lane, _ = on_lane(city, float(x), float(z), street=street)
+    point, way, lane, _ = on_lane(city, float(x), float(z), street=street, column="to")
     more = {"set": {"MainParker.isEndSpot": True}} if kind == "stop" else {}
     if kind == "checkpoint" and lane.right >= 0:  # whoever keeps right comes through it too
         return placed("Goals/WideCheckpointLeft", point, heading(way)[1])
@@ -323,7 +410,7 @@ def passage(way, number, distance):
     return placed("Goals/OnTheWay", point, heading(ahead)[1], **wide)
 
 
-def in_order(city, number, row, start, way, things, goals):
+def in_order(city, row, start, way, things, goals):
     """The paths of all goals as the driver comes to them, and the invisible ones behind what happens on the way."""
     reached = [(on_way(city, way, *thing["position"][::2]), path) for thing, path in goals]
     last, passages = reached[-1][0], []
@@ -333,18 +420,19 @@ def in_order(city, number, row, start, way, things, goals):
         return city.leads_round(stations, (way[at[0]], at[1]))
 
     for thing, (name, *place) in zip(things, row["situations"]):
-        if name in AVOIDED or name in BAYS:
+        known = about(name)
+        if "isAvoided" in known or "goal" in known:
             continue
         at = on_way(city, way, *place)
         if not at:
-            raise SystemExit(f"Level {number}: the quickest way doesn't lead past its {name}")
-        if name in STOPS:
-            reached.append((at, f"/{thing.get('name', name)}/{STOPS[name]}"))
+            raise Mistake("situations", f"the quickest way doesn't lead past its {name}")
+        if "stop" in known:
+            reached.append((at, f"/{thing.get('name', name)}/{known['stop']}"))
         elif (then := behind(way, *at)) < last and (len(goals) == 1 or can_be_missed(at)):
             passages.append({"name": f"Past{thing.get('name', name)}"} | passage(way, *then))
             reached.append((then, f"/{passages[-1]['name']}"))
         if begins(name) and can_be_missed(at):
-            raise SystemExit(f"Level {number} can be won past its {name}: another street leads round it")
+            raise Mistake("situations", f"it can be won past its {name}: another street leads round it")
     return [path for _, path in sorted(reached)], passages
 
 
@@ -375,68 +463,73 @@ def exam_stops(way):
             yield placed("Rules/ExamStopSign", point, heading(ahead)[1], set={"Sign/active": False})
 
 
-def scene(city, number, row):
-    """The file of the level: a line for each situation, and a goal."""
-    street, *place = start_of(row)
-    start, way, first, begun = on_lane(city, *place, street)
-    known = city.ways_from(first)
-    clouds, view, falls = SKIES[row["weather"]]
-    hour, minute = map(int, row["hour"].split(":"))
-    things, goals = [], []
+def settings_of(name, when, turn):
+    """What is different in a situation, for all that is so "when" it comes, each with what takes the place of *."""
+    known, own = about(name), {}
+    for each, value in when.items():
+        if value:
+            own |= json.loads(json.dumps(known.get(each, {})).replace("*", str(value)))
+    if "turn" in known and turn != "Straight":
+        own[known["turn"]] = turn
+    return own
+
+
+def story_begins(city, known, lane, point, along, distance, comes):
+    """Where the story's line has to lie for whoever has just turned into this street."""
+    if distance >= comes:
+        return {}
+    if not turns_into(city, known, lane.number):
+        return {"Comes/components": [{**LINE, "center": [0, 1, comes - int(distance)]}]}
+    place = [-2, 0, -int(distance)]
+    line = {"Comes/components": [line_before_corner(city, known, lane, point, along, place)]} if distance < ROOM else {}
+    return {"Comes/position": place} | line
+
+
+def things_of(city, row, known):
+    """The row's situations."""
+    things, slow = [], None  # where somebody has to be slow, and how far from there
     for name, x, z, angle in row["situations"]:
         again = sum(thing["template"] == f"Situations/{name}" for thing in things)
         point, along, lane, distance = on_lane(city, x, z, angle)
         comes = begins(name, lane.speedLimit)
-        if comes > 30 and things and things[-1]["template"] == "Situations/CyclistInBend" and math.dist(things[-1]["position"], point) < 110:
-            comes = 25  # who comes slowly, behind the bicycle, would find it over
-        own = dict(AGAIN.get(name, {})) if again else {}
-        if comes != begins(name):
-            own["Comes/position"] = [-2, 0, -comes]
-        if distance < comes and turns_into(city, known, lane.number):
-            own["Comes/position"] = [-2, 0, -int(distance)]
-            if distance < ROOM:
-                own["Comes/components"] = [line_before_corner(city, known, lane, point, along, own["Comes/position"])]
-        elif distance < comes:
-            own["Comes/components"] = [{**LINE, "center": [0, 1, comes - int(distance)]}]  # for whoever turns in
-        if name == "LoadingBay" and number in BROUGHT:
-            own |= {"Load/active": True} | {f"{place}/MeshRenderer.model": f"Models/Props/{BROUGHT[number]}" for place in ("Load", "Place/Bay/Parcel")}
-        if name == "StallingLearner" and again:
-            own["Kept/RoadsignFollowDetect.NotificationMessage"] = {"key": "Situation.StallingLearner.Again"}
-        if name == "LevelCrossing" and crosses_rails(city, point, along):
-            own["Rails/active"] = False
+        if slow and comes > 30 and math.dist(slow[0], point) < slow[1]:
+            comes = 25  # else it would be over
+        slow = (rounded(point), about(name)["slows"]) if "slows" in about(name) else None
+        own = {"Comes/position": [-2, 0, -comes]} if comes != begins(name) else {}
+        own |= story_begins(city, known, lane, point, along, distance, comes)
+        own |= settings_of(name, {"again": again, "onRails": is_on_rails(city, point, along), "load": row["load"]}, "Straight")
         things.append(({"name": f"{name}{again + 1}"} if again else {}) | placed(f"Situations/{name}", point, heading(along)[1], **({"set": own} if own else {})))
-        if name in BAYS:
-            goals = [f"/{name}/{BAYS[name]}"]
-            end = [things[-1]]
-    if not goals:
+    return things
+
+
+def scene(city, number, row):
+    """The file of the level: a line for each situation, and a goal."""
+    street, *place = start_of(row)
+    start, way, first, begun = on_lane(city, *place, street, "from")
+    known = city.ways_from(first)
+    clouds, view, falls = SKIES[row["weather"]]
+    hour, minute = map(int, row["hour"].split(":"))
+    things = things_of(city, row, known)
+    goals = [f"/{name}/{about(name)['goal']}" for name, *_ in row["situations"] if "goal" in about(name)]
+    if goals:
+        end = [thing for thing, (name, *_) in zip(things, row["situations"]) if "goal" in about(name)]
+    else:
         end = goals_of(city, row)
-        if number in RIDES:
+        if row["rides"]:
             end[-1]["components"] = [{"type": "PSCharacterAnimationSettings", "parkType": "EXIT"}]
         things += end
         goals = [f"/{thing['name']}" for thing in end]
     whole = way_by(city, first, [thing["position"] for thing in end])
     for thing, (name, *place) in zip(things, row["situations"]):
-        if name == "FullCrossroads" and (turn := turn_behind(city, whole, *place)) != "Straight":
-            thing["set"] = thing.get("set", {}) | {"Jam/BehindJunction.turn": turn}  # what is full is where he wants to go
-        if name in ("NarrowPlace", "PianoComes") and row["car"]:
-            thing["set"] = thing.get("set", {}) | {"Others/Obstacle/AlongRoad.at": [0.5, 0, 16]}  # at the curb: a bus has to get past
-        if name == "EmptyLane" and row["car"]:
-            thing["set"] = thing.get("set", {}) | {  # the driver's own is the one that may
-                "Others/Bus/active": False, "Kept/RoadsignFollowDetect.NotificationMessage": {"key": "Situation.EmptyLane.Own"}}
-        if name == "LorryRollsBack" and falls == "World/Rain":
-            thing["set"] = thing.get("set", {}) | {"Animator.controller": "Situations/Stories/LorrySlides", "Others/Lorry/AlongRoad.at": [0, 0, 17]}
-    goals, passages = in_order(city, number, row, (first, begun), whole, things, list(zip(end, goals)))
+        if own := settings_of(name, {"lent": row["car"], "rain": falls == "World/Rain"}, turn_behind(city, whole, *place)):
+            thing["set"] = thing.get("set", {}) | own
+    goals, passages = in_order(city, row, (first, begun), whole, things, list(zip(end, goals)))
     things += passages
     things += list(coins(city, known, first, begun, [thing for thing in things if thing["template"] != "Goals/OnTheWay"]))
-    is_test = number in TESTS
-    things += list(exam_stops(whole)) if is_test else []
-    subject = next(name for name, *_ in row["situations"] if name not in TREATS)
-    about = {} if is_test else {"rule": RULES[subject]} if subject in RULES else {"about": f"/{subject}"}
-    back = {"back": BACK[number]} if number in BACK else {}
-    patience = {"type": "Patience", **about, "mistakes": 3 if is_test else 2, **back}
+    things += list(exam_stops(whole)) if is_test(number) else []
     settings = {"SelectWorld.level": number, "Daylight.hour": round(hour + minute / 60, 2), "Daylight.cloudiness": clouds}
-    if number in SUN:
-        settings["Daylight.direction"] = SUN[number]
+    if row["sun"]:
+        settings["Daylight.direction"] = int(row["sun"])
     if view != 600:
         settings["Daylight.fogDistance"] = view
     settings |= {"Level/Start/position": rounded(start), "Level/Start/rotation": heading(way)}
@@ -444,24 +537,42 @@ def scene(city, number, row):
         settings |= {"Level/GamePlayManager.isRaining": True, "Level/Start/children": [{"template": falls}]}
     elif falls:
         things.append({"template": falls})
-    if number in RIDES:
-        settings["Lesson/CharacterManager.InGameCharacter"] = f"template:People/{RIDES[number]}"
-    settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience]}
+    if row["rides"]:
+        settings["Lesson/CharacterManager.InGameCharacter"] = f"template:People/{row['rides']}"
+    settings |= {"Level/GamePlayManager.allParkings": goals, "Level/components": [{"type": "GreenWave"}, patience(number, row)]}
     return "\n".join([
-        *scene_head(f"{row['title']}. {row['teaches']}.", settings),
+        *scene_head(f"{texts()[f'L{number}.Name']}. {texts()[f'L{number}.Desc']}".replace("?.", "?"), settings),
         ",\n".join(f"        {json.dumps(thing)}" for thing in things),
         "    ]",
         "}",
     ]) + "\n"
 
 
+def patience(number, row):
+    """Forgives mistakes in what the level is about; an examiner looks at everything."""
+    subject = next(name for name, *_ in row["situations"] if "isTreat" not in about(name))
+    if is_test(number):
+        what = {"mistakes": 3}
+    elif rule := about(subject).get("rule"):
+        what = {"rule": rule, "mistakes": 2}
+    else:
+        what = {"about": f"/{subject}", "mistakes": 2}
+    return {"type": "Patience", **what} | ({"back": int(row["back"])} if row["back"] else {})
+
+
+@functools.cache
+def texts():
+    with open(RESOURCES / "Localisation.csv", newline="") as file:
+        return {row["KEY"]: row["English"] for row in csv.DictReader(file)}
+
+
 def item(number, row):
     lent = {"VehicleName": row["car"]} if row["car"] else {}
-    bonus = {"isBonusLevel": True, "CoinTarget": BONUS[number]} if number in BONUS else {}
+    bonus = {"isBonusLevel": True, "CoinTarget": int(row["bonus"])} if row["bonus"] else {}
     return {
-        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus, **({"isExam": True} if number in TESTS else {}),
+        "type": "CampusLevel", "mode": row["mode"], "Difficulty": difficulty(number), **lent, **bonus, **({"isExam": True} if is_test(number) else {}),
         "UnlockWithCoins": False, "UnlockWithCompletion": True,
-        "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": f"Pictures/Signs/{SIGNS[row['situations'][0][0]]}"}}],
+        "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": about(row["situations"][0][0])["sign"]}}],
     }
 
 
@@ -469,17 +580,38 @@ def difficulty(number):
     return DIFFICULTIES[(number - 1) * len(DIFFICULTIES) // LEVELS]
 
 
+def is_test(number):
+    """The last level of each difficulty."""
+    return number == LEVELS or difficulty(number) != difficulty(number + 1)
+
+
 def main():
+    if not all(each.isdecimal() for each in sys.argv[1:]):
+        raise SystemExit(__doc__)
+    rows = read_rows()
+    wrong = list(check_starts(rows))
+    wanted = set(map(int, sys.argv[1:])) or set(range(1, LEVELS + 1))
     city = City(read_roads())
-    wanted = set(map(int, sys.argv[1:]))
-    for number, row in read_rows().items():
+    for number in sorted(wanted):
         file = ROOT / f"assets/scenes/Level_{number}.scene.json"
-        if (wanted and number not in wanted) or (file.exists() and not file.read_text().startswith(MARK)):
+        if file.exists() and not file.read_text().startswith(MARK):
+            if sys.argv[1:] or number in rows:
+                print(f"{number} is written by hand, and stays as it is")
             continue
-        file.write_text(scene(city, number, row))
-        button = json.dumps(item(number, row), ensure_ascii=False)
-        (ROOT / f"assets/resources/Level/Level_{number}.asset.json").write_text(button + "\n")
-        print(number, file.read_text().split("\n")[1][3:])
+        if number not in rows:
+            wrong.append(f"{TABLE.name} has no row for level {number}")
+            continue
+        try:
+            text = scene(city, number, rows[number])
+        except Mistake as mistake:
+            wrong.append(told(rows[number], mistake))
+            continue
+        file.write_text(text)
+        button = json.dumps(item(number, rows[number]), ensure_ascii=False)
+        (RESOURCES / f"Level/Level_{number}.asset.json").write_text(button + "\n")
+        print(number, text.split("\n")[1][3:])
+    if wrong:
+        raise SystemExit("\n".join(wrong))
 
 
 if __name__ == "__main__":

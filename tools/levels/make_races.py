@@ -21,12 +21,12 @@ MARK = "// Written by tools/levels/make_races.py, again and again: change races.
 # way about, and both come back; "flags" are the player's, "others" the opponent's. Elsewhere both drive "to" the same end, each in
 # a lane of his own. "limits": (speed, metres, place) where it is tempting to be faster.
 CIRCUITS = {
-    "High Street, north": dict(start=(26, -378, 0), to=(36, 126, 0), limits=[(50, 50, (30, 14, 7))], signs=["L6.Name", "Sign.Speed"]),
-    "High Street, south": dict(start=(24, 138, -177), to=(14, -378, 180), limits=[(50, 45, (24, 70, -178))], signs=["L6.Name", "Sign.Speed"]),
+    "High Street, north": dict(start=(26, -378, 0), to=(36, 126, 0), limits=[(50, 50, (30, 14, 7))], signs=["Sign.Lights", "Sign.Speed"]),
+    "High Street, south": dict(start=(24, 138, -177), to=(14, -378, 180), limits=[(50, 45, (24, 70, -178))], signs=["Sign.Lights", "Sign.Speed"]),
     "Station Avenue, east": dict(
-        start=(-426, -155, 87), to=(397, -156, 90), limits=[(50, 65, (45, -147, 92)), (50, 65, (180, -153, 92))], signs=["L6.Name", "Sign.Speed"]),
+        start=(-426, -155, 87), to=(397, -156, 90), limits=[(50, 65, (45, -147, 92)), (50, 65, (180, -153, 92))], signs=["Sign.Lights", "Sign.Speed"]),
     "Station Avenue, west": dict(
-        start=(426, -144, -90), to=(-414, -142, -90), limits=[(50, 60, (250, -144, -88)), (50, 65, (120, -139, -88))], signs=["L6.Name", "Sign.Speed"]),
+        start=(426, -144, -90), to=(-414, -142, -90), limits=[(50, 60, (250, -144, -88)), (50, 65, (120, -139, -88))], signs=["Sign.Lights", "Sign.Speed"]),
     "Motorway, east": dict(
         start=(-547, -508, 158), to=(542, -519, 20), signs=["Sign.Speed"],
         limits=[(60, 180, (-497, -548, 101)), (60, 280, (-291, -574, 93)), (60, 285, (0, -582, 89)), (60, 180, (309, -573, 83))]),
@@ -34,28 +34,28 @@ CIRCUITS = {
         start=(518, -486, -160), to=(-519, -482, -20), signs=["Sign.Speed"],
         limits=[(60, 170, (477, -522, -103)), (60, 175, (187, -553, -92)), (60, 135, (-2, -558, -89)), (60, 165, (-304, -549, -85))]),
     "Garden Ring, left": dict(
-        start=(224, 194, 97), flags=[(38, 342, -177)], others=[(377, 190, -91)], limits=[(60, 200, (280, 430, -79))], signs=["L6.Name", "Sign.Speed"]),
+        start=(224, 194, 97), flags=[(38, 342, -177)], others=[(377, 190, -91)], limits=[(60, 200, (280, 430, -79))], signs=["Sign.Lights", "Sign.Speed"]),
     "Garden Ring, right": dict(
-        start=(225, 198, -83), flags=[(377, 190, -91)], others=[(38, 342, -177)], limits=[(60, 200, (75, 443, 95))], signs=["L6.Name", "Sign.Speed"]),
+        start=(225, 198, -83), flags=[(377, 190, -91)], others=[(38, 342, -177)], limits=[(60, 200, (75, 443, 95))], signs=["Sign.Lights", "Sign.Speed"]),
     "Rose Lane": dict(
         start=(185, 438, -85), flags=[(315, 354, 5)], others=[(45, 416, 3)], limits=[(30, 45, (68, 298, 90)), (30, 45, (312, 326, 5))],
-        signs=["L3.Name", "Sign.Speed"]),
+        signs=["Sign.Stop", "Sign.Speed"]),
     "Chapel Hill": dict(
         start=(-2, 368, -113), flags=[(42, 341, 3)], others=[(-115, 180, -59)], limits=[(30, 40, (-120, 359, -107)), (30, 80, (-157, 201, 124))],
-        signs=["L6.Name", "Sign.Speed"]),
+        signs=["Sign.Lights", "Sign.Speed"]),
     "Hill and Gardens": dict(
-        start=(-19, 156, 81), flags=[(97, 302, -90)], others=[(92, 217, -80)], limits=[(50, 50, (64, 218, 100))], signs=["L6.Name", "Sign.Speed"]),
+        start=(-19, 156, 81), flags=[(97, 302, -90)], others=[(92, 217, -80)], limits=[(50, 50, (64, 218, 100))], signs=["Sign.Lights", "Sign.Speed"]),
     "Tunnel, east": dict(
         start=(-195, 433, 87), flags=[(-325, 208, -141)], others=[(45, 416, 3)], limits=[(60, 140, (-135, 436, 87)), (30, 60, (-303, 234, -141))],
-        signs=["L3.Name", "Sign.Speed"]),
+        signs=["Sign.Stop", "Sign.Speed"]),
     "Tunnel, west": dict(
         start=(-197, 437, -93), flags=[(45, 416, 3)], others=[(-325, 208, -141)], limits=[(60, 170, (-275, 412, -131)), (30, 45, (-100, 357, 95))],
-        signs=["L6.Name", "Sign.Speed"]),
+        signs=["Sign.Lights", "Sign.Speed"]),
     "Two Bridges": dict(
-        start=(-261, 10, 92), flags=[(-325, 208, -141)], others=[(-117, 177, 121)], limits=[(60, 80, (-457, 136, -174))], signs=["L3.Name", "Sign.Speed"]),
+        start=(-261, 10, 92), flags=[(-325, 208, -141)], others=[(-117, 177, 121)], limits=[(60, 80, (-457, 136, -174))], signs=["Sign.Stop", "Sign.Speed"]),
     "Old School": dict(
         start=(-210, -333, 92), flags=[(-393, -207, 90)], others=[(-219, -398, 91), (22, -366, 0)], limits=[(60, 200, (-12, -397, -89))],
-        signs=["L3.Name", "Sign.Speed"]),
+        signs=["Sign.Stop", "Sign.Speed"]),
 }
 
 # Cars are parked in the lane there, in sharp bends.

@@ -14,6 +14,7 @@ namespace
 {
 const std::set<std::string_view> ObjectKeys = {"name",  "tag",      "layer",      "active",   "position", "rotation",
                                                "scale", "template", "components", "children", "set"};
+constexpr std::string_view ForScripts = "tools"; // what those in tools/ have to know of a template
 }
 
 bool ObjectBuilder::ReadScene(Scene& scene)
@@ -101,7 +102,7 @@ std::unique_ptr<Object> ObjectBuilder::Build(const Json& json, Object* parent)
     const size_t outerBegins = std::exchange(reader.objectBegins, reader.pending.size());
     if (!original && !from.empty()) reader.Missing("template", from, resources::List<Object>(""));
     for (auto& [key, value] : json.items())
-        if (!ObjectKeys.contains(key)) reader.Problem("an object has no \"" + key + "\"");
+        if (!ObjectKeys.contains(key) && key != ForScripts) reader.Problem("an object has no \"" + key + "\"");
     ReadPlace(json, *object);
     if (auto changes = json.find("set"); changes != json.end())
         for (auto& [path, value] : changes->items()) Override(path, value, *object);
