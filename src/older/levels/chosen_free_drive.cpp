@@ -14,7 +14,7 @@ void ChosenFreeDrive::OnCreate()
         float hour, cloudiness, fogDistance; // metres
         bool snows = false;
     };
-    constexpr Weather Kinds[]{{10, 0.4f, 600}, {19.4f, 0.3f, 600}, {21, 0.4f, 600}, {9, 1, 45}, {11, 1, 250, true}};
+    constexpr Weather Kinds[]{{10, 0.4f, 600}, {18.2f, 0.3f, 600}, {21, 0.4f, 600}, {9, 1, 45}, {11, 1, 250, true}};
     const int kind = older_drives::freeDrive;
     const Weather& chosen = Kinds[kind >= 1 && kind <= std::ssize(Kinds) ? kind - 1 : 0];
     daylight->hour = chosen.hour;

@@ -61,7 +61,7 @@ void FeedbackScript_TMP::Clear()
 void FeedbackScript_TMP::feedback()
 {
     if (!net::IsOnline()) return ShowNoInternetPopup();
-    LevelEvent("display_feedback").With("submit", "tap").Send();
+    Count("submit");
     submitButton->SetInteractable(false); // it is sent once
     StartRoutine(Send());
 }
@@ -93,9 +93,19 @@ Routine FeedbackScript_TMP::Send()
 
 void FeedbackScript_TMP::HideFeedBackPanel()
 {
+    Count("later");
+    Hide();
+}
+
+void FeedbackScript_TMP::Hide()
+{
     Clear();
-    LevelEvent("display_feedback").With("later", "tap").Send();
     Owner().SetActive(false);
+}
+
+void FeedbackScript_TMP::Count(const char* button) const
+{
+    LevelEvent("display_feedback").With(button, "tap").Send();
 }
 
 void FeedbackLink::OnStart()

@@ -20,6 +20,10 @@ public:
     void feedback(); // sends it. It stays written until it has arrived
     void HideFeedBackPanel();
 
+protected:
+    virtual void Hide(); // without having sent it
+    virtual void Count(const char* button) const;
+
 private:
     void OnStart() override;
     void OnEnable() override;

@@ -1,0 +1,92 @@
+// Small parts of older scenes: what shows while something loads, and what menus and cars had.
+
+#include "core/state/economy.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "engine/audio/audio.h"
+#include "older/cars/engine_sound.h"
+#include "older/hub/menu_parts.h"
+#include "older/loading/loading.h"
+#include "support/engine_test.h"
+
+namespace
+{
+
+class OlderPartsTest : public AssetTest
+{
+protected:
+    void Open(const std::string& objects)
+    {
+        WriteScene("Here", objects);
+        WriteScene("There", R"({"name": "Sign"})");
+        LoadScene("Here");
+    }
+    bool Comes(const char* scene)
+    {
+        for (float most = 20; most > 0 && !scenes::IsLoaded(scene); most -= FrameTime) Frames(1);
+        return scenes::IsLoaded(scene);
+    }
+};
+
+}
+
+TEST_F(OlderPartsTest, ShowThatSomethingLoads)
+{
+    Open(
+        R"({"name": "Loading", "components": [{"type": "Loading"}], "children": [{"name": "Picture", "active": false}]})");
+    Object& picture = *FindObject("/Loading/Picture");
+    Loading::Instance()->LoadLevelWithPercentage("There");
+    Frames(1);
+    EXPECT_TRUE(picture.IsActive());
+    EXPECT_TRUE(Comes("There"));
+    Frames(2);
+    EXPECT_FALSE(picture.IsActive()) << "it stays, but isn't seen";
+
+    KRVGameConstants::LevelSceneToLoad = "There";
+    Open(R"({"name": "Tips", "components": [{"type": "LoadingTips", "bar": "Bar", "percentage": "Label"}],
+             "children": [{"name": "Bar", "components": [{"type": "Image", "fillAmount": 0}]}, {"name": "Label", "components": [{"type": "Text"}]}]})");
+    Frames(20);
+    const auto& tips = *FindObject("/Tips")->Get<LoadingTips>();
+    EXPECT_GT(tips.bar->fillAmount, 0);
+    EXPECT_LT(tips.bar->fillAmount, 0.75f);
+    EXPECT_FALSE(scenes::IsLoaded("There"));
+    EXPECT_TRUE(Comes("There"));
+    Seconds(20);
+    EXPECT_EQ(tips.percentage->text, "98%");
+
+    WriteScene("Cover", R"({"name": "Cover", "components": [{"type": "LoadingCover"}]})");
+    scenes::Add("Cover");
+    Seconds(0.2f);
+    EXPECT_TRUE(scenes::IsLoaded("Cover"));
+    Seconds(1);
+    EXPECT_FALSE(scenes::IsLoaded("Cover")) << "nothing came: the player sees the screen again";
+}
+
+TEST_F(OlderPartsTest, HideWhatCannotBePaid)
+{
+    using KRVGameConstants::CoinsToPlayOpenWord;
+    for (const int missing : {0, 1})
+    {
+        preferences::SetInt(KRVGameConstants::KEY_COINBALANCE, CoinsToPlayOpenWord - missing);
+        Open(
+            R"({"name": "Menu", "components": [{"type": "CheckCoinsAvailability", "objs": ["Pay"]}], "children": [{"name": "Pay"}]})");
+        EXPECT_EQ(FindObject("/Menu/Pay")->IsActive(), missing == 0);
+    }
+}
+
+TEST_F(OlderPartsTest, LetAnEngineSoundAsItTurns)
+{
+    Open(R"({"name": "Sound", "components": [{"type": "AudioSource"}, {"type": "EngineSound"}]})");
+    auto& sound = *FindObject("/Sound")->Get<EngineSound>();
+    auto& source = *FindObject("/Sound")->Get<AudioSource>();
+    Seconds(1);
+    const auto [idlePitch, idleVolume] = std::pair(source.pitch, source.volume);
+    sound.engineCurrentRPM = 3500;
+    sound.gasPedalPressing = true;
+    Seconds(1);
+    EXPECT_GT(source.pitch, idlePitch);
+    EXPECT_GT(source.volume, idleVolume);
+    sound.isShifting = true;
+    Seconds(1);
+    EXPECT_LT(source.volume, idleVolume);
+}
