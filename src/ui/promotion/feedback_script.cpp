@@ -103,10 +103,7 @@ void FeedbackScript_TMP::Hide()
     Owner().SetActive(false);
 }
 
-void FeedbackScript_TMP::Count(const char* button) const
-{
-    LevelEvent("display_feedback").With(button, "tap").Send();
-}
+void FeedbackScript_TMP::Count(const char* button) const { LevelEvent("display_feedback").With(button, "tap").Send(); }
 
 void FeedbackLink::OnStart()
 {
