@@ -199,3 +199,26 @@ TEST_F(TakenBackTest, AHintComesBackOnceAScoldingIsNoLongerSo)
     Seconds(1);
     EXPECT_TRUE(shows(hint));
 }
+
+// As a driver does who turns, honks and speeds up at once.
+TEST_F(StartedLevel, KeysThatGoUpWithOthersCountLikeAnyOther)
+{
+    StartLevel("Level_2", false);
+    const GamePlayManager& level = *GamePlayManager::Instance();
+    const VehicleControl& car = *level.myCar;
+    const auto press = [&](std::initializer_list<const char*> keys) {
+        for (const bool isDown : {true, false})
+        {
+            for (const char* key : keys) input::SendKey(key, isDown);
+            Frames(5);
+        }
+    };
+    press({"G", "X", "H"});
+    EXPECT_TRUE(level.cockpit.Belt().IsOn());
+    EXPECT_TRUE(level.engineStarted);
+    press({"W", "Left", "H", "Q"});
+    EXPECT_TRUE(car.isLeftBlinkerOn);
+    press({"Right", "S", "L", "E"});
+    EXPECT_TRUE(car.isRightBlinkerOn);
+    EXPECT_NE(car.isUpperHeadlight, VehicleControl::Beam::Off);
+}

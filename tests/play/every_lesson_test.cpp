@@ -21,7 +21,7 @@ namespace
 {
 
 constexpr int Lessons = 160;
-constexpr float Moments[] = {0, 2.5f, 11}; // seconds until the car sets off: people and cars are elsewhere then
+constexpr float Moments[] = {0, 6, 45}; // seconds until the car sets off: people and cars are elsewhere then
 
 struct Drive
 {
@@ -314,6 +314,14 @@ TEST_P(EveryLesson, IsWonByWhoeverWaitsAsNearAsHeMay)
     if (FindObject("/DeadSignal")) GTEST_SKIP();         // what an officer means has no shape
     const bool isOnHill = FindObject("/LorryRollsBack"); // where a car's length is the rule
     Go({.gap = isOnHill ? 6.0f : 2.0f});
+    ExpectPerfect();
+}
+
+// At the limit, with late eyes, late stops and long looks: nothing of that is a mistake.
+TEST_P(EveryLesson, IsWonByWhoeverFumbles)
+{
+    Begin();
+    Go({.hurry = 1, .braking = 3.5f, .late = 1.5f, .fumbles = true});
     ExpectPerfect();
 }
 

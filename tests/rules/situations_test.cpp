@@ -7,6 +7,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/render/renderer.h"
+#include "engine/storage/files.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/hazards/heavy_load.h"
@@ -18,6 +19,8 @@
 #include "support/started_level.h"
 #include "traffic/cars/traffic.h"
 #include "vehicle/driving/custom_player_controller.h"
+
+#include <nlohmann/json.hpp>
 
 namespace
 {
@@ -646,6 +649,44 @@ TEST_F(StartedLevel, NoSignOfTheCityContradictsALimit)
         }
 }
 
+// Whoever drives as fast as allowed, and looks for a second before he brakes, still comes to rest before them.
+TEST_F(StartedLevel, WhatOneHasToStopForBeginsEarlyEnough)
+{
+    constexpr float Surprise = 1, Brakes = 9.5f, Nose = 2.4f; // seconds, metres per second squared, metres
+    StartLevel("Level_7");
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
+    for (int lesson = 2; lesson <= 160; ++lesson)
+    {
+        const std::string path = fmt::format("scenes/Level_{}.scene.json", lesson);
+        const auto text = engine::files::Read(engine::resources::AssetFolder() / path);
+        const auto scene = nlohmann::json::parse(text.value(), nullptr, true, true);
+        for (const auto& object : scene["objects"])
+        {
+            const std::string name = object.value("template", "");
+            if (!name.starts_with("Situations/")) continue;
+            const auto at = object["position"].get<std::vector<float>>(),
+                       turn = object.value("rotation", std::vector<float>{0, 0, 0});
+            Object& place = Instantiate(*resources::Load<Object>(name), Vector3(at[0], at[1], at[2]),
+                                        Vector3(turn[0], turn[1], turn[2]));
+            const Object *comes = place.Find("Comes"), *line = place.Find("Line");
+            const auto* zone = line && line->Get<KeepOut>() ? line->Get<BoxCollider>() : nullptr;
+            // Whom one follows, one doesn't stop for; and round a corner nobody comes fast.
+            if (comes && zone && !line->Get<AlongRoad>() && glm::dot(comes->Forward(), place.Forward()) > 0.7f)
+            {
+                const float begins = place.ToLocal(comes->Position()).z;
+                const float ends =
+                    place.ToLocal(line->Position()).z + Vector3(zone->center).z - Vector3(zone->size).z / 2;
+                const city::LanePlace here = roads.NearestLane(comes->Position(), comes->Forward());
+                const float speed = roads.lanes[here.lane].speedLimit / ShownSpeed(1);
+                EXPECT_GE(ends - begins, speed * Surprise + speed * speed / 2 / Brakes + Nose)
+                    << lesson << " " << name << " " << roads.lanes[here.lane].speedLimit;
+            }
+            place.Destroy();
+            Frames(1);
+        }
+    }
+}
+
 // Down Hill Road, and straight on where it bends: there the ramp is.
 TEST_F(StartedLevel, BrakesFailOnHillRoad)
 {
@@ -737,7 +778,7 @@ protected:
         PutOnRoad(car.Owner(), roads.Ahead(place, start), 0.3f);
         std::vector<Newcomer::Point> way;
         for (float along = start; along < 60; along += 1.5f)
-            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(place, along))), 30});
+            way.push_back({city::Flat(roads.PositionOf(roads.Ahead(place, along))), 45});
         judge::ForgetDeeds();
         Newcomer driver(car, way);
         float stood = 0, room = 100;
@@ -747,7 +788,7 @@ protected:
             if (room < 0 && car.speed < 1) stood += FrameTime;
             const bool goes = stood > 1 && (!waits || !line->IsActive());
             const float brakes = speed > 10 ? 1 : -0.3f; // metres before the line
-            driver.most = goes ? 15 : room < brakes ? 0 : room < 12 ? speed : 30;
+            driver.most = goes ? 15 : room < brakes ? 0 : room < 18 ? speed : 45;
             Frames(1);
             const auto late = line->Get<StopLine>()->late.GetValue();
             if (!isTold && (isTold = ui::Shows(text::ToUpper(late, "en")))) TakePicture("Late");
@@ -768,6 +809,24 @@ TEST_P(LateInCity, WhoeverStopsBehindTheLineIsOnlyToldSoUntilHeDrivesOn)
             EXPECT_EQ(Broken(), !waits) << speed << " " << judge::latest.said;
         }
 }
+
+class GateInCity : public LateInCity
+{
+};
+
+// It stops him by itself.
+TEST_P(GateInCity, WhoeverRollsUpToItHasDoneNothingWrong)
+{
+    for (const float speed : {7, 15})
+    {
+        Go(speed, true);
+        EXPECT_EQ(Broken(), 0) << speed << " " << judge::latest.said;
+    }
+}
+
+const CityEvent gates[] = {{"LevelCrossing", {{-282, -136, -93}}}, {"BridgeOpens", {{152, 28, 0}}}};
+INSTANTIATE_TEST_SUITE_P(Gates, GateInCity, testing::ValuesIn(gates),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 const CityEvent lines[] = {
     {"FlaggerWaves", {{220, -263, -88}}}, {"FullCrossroads", {{14, -160, -5}}}, {"DeadSignal", {{0, -267, 90}}}};

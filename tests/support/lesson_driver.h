@@ -13,6 +13,7 @@
 #include "play/hud/ui_manager.h"
 #include "rules/zones/headlights.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/stop_line.h"
 #include "support/lesson_way.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/road_grip.h"
@@ -47,7 +48,7 @@ public:
         });
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
-        newcomer.delay = 3;
+        newcomer.delay = this->habits.fumbles ? 12 : 3;
     }
     ~LessonDriver() { judge::ruleBroken.Remove(listener); }
 
@@ -162,7 +163,9 @@ private:
         for (LessonWay::Line& line : way.lines)
         {
             const float distance = DistanceTo(line.at) - size.nose;
-            if (distance < (line.goal ? -3 : -1) || distance > 60) continue;
+            const bool hidesLine = line.rule != city::Rule::Free || (line.situation && line.situation->Get<StopLine>());
+            const float late = hidesLine ? habits.late : 0;
+            if (distance < (line.goal ? -3 : -1 - late) || distance > 60) continue;
             if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(habits.SpeedBefore(distance - 6, 15), "a junction");
@@ -172,9 +175,11 @@ private:
             const float gap = line.situation                ? 4.0f
                               : line.crossing == city::None ? 0.5f
                                                             : 2.5f; // metres: people need more room
-            if (line.waits) limit.Heed(habits.SpeedBefore(distance - PastPoint() - gap), NameOf(line));
+            if (line.waits) limit.Heed(habits.SpeedBefore(distance + late - PastPoint() - gap), NameOf(line));
         }
-        return limit.speed;
+        constexpr float Hesitates = 1.5f; // seconds
+        if (limit.speed < 1) stoppedAt = driven;
+        return habits.fumbles && driven - stoppedAt < Hesitates ? 0 : limit.speed;
     }
 
     static std::string NameOf(const LessonWay::Line& line)
@@ -505,7 +510,8 @@ private:
     float stands = 0, driven = 0; // seconds
     Limit limit;                  // of this frame
     std::vector<Stop> stops;
-    float paidAt = -1000; // or answered another dialog
+    float paidAt = -1000;    // or answered another dialog
+    float stoppedAt = -1000; // or had to stand still
     Vector2 place{0};
     int health = 0;
     std::string broken; // rules, and where

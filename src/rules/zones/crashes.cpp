@@ -5,9 +5,10 @@
 #include "rules/player_car.h"
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/keep_out.h"
+#include "rules/zones/stop_line.h"
 #include "traffic/cars/road_car.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
 
 SCENE_FIELDS(Crashes)
@@ -44,6 +45,10 @@ void Crashes::Judge(const Collision& collision)
     last = other;
     lastTime = now;
     if (isSame) return;
+    // A closed gate stops whoever rolls up to it, a little late.
+    const auto* stop = line ? line->Get<StopLine>() : nullptr;
+    if (stop && !collision.body && glm::length(velocity) * ShownSpeed(1) < LateStop::Slow)
+        return judge::Warn(Notice::Of(stop->late));
     // A car that hits what a situation brings has done there what its own sentence is about.
     const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
     const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";

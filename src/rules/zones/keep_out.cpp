@@ -12,6 +12,11 @@ void KeepOut::OnTriggerEnter(Collider& other)
     if (!IsPlayerCar(other) || isInEntry || hasJudged) return;
     for (Excuse* excuse : Owner().GetAll<Excuse>())
         if (excuse->IsEnabled() && excuse->Holds(*CarOf(other))) return;
+    Judge();
+}
+
+void KeepOut::Judge()
+{
     hasJudged = !judgesAgain;
     if (LevelController::Instance()) Break();
 }

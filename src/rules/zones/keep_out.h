@@ -21,6 +21,7 @@ public:
     bool judgesAgain = false; // each time
     Event<> broken;           // not in the free drive
 
+    void Judge(); // whoever has driven in
     virtual void Break();
     void JudgeAnew() { hasJudged = isInEntry = false; } // a car that was put back, and is in no entry
 

@@ -2,22 +2,16 @@
 
 #include "rules/player_car.h"
 
-SCENE_FIELDS(StopLine, assembly, late)
-
-bool LateStop::MayBe(const VehicleControl& car)
-{
-    constexpr float Slow = 20; // as the speedometer shows it
-    return car.speed < Slow;
-}
+SCENE_FIELDS(StopLine, assembly, late, room)
 
 bool LateStop::DrivesOn(const LocalisableText& late)
 {
-    constexpr float Late = 2.5f, Creeps = 1; // metres, before he stands and after it
-    constexpr float Still = 2;               // as the speedometer shows it
+    constexpr float Creeps = 1; // metres, after he has stood
+    constexpr float Still = 2;  // as the speedometer shows it
     if (!car) return false;
     const Vector3 here = car->Owner().Position();
     const float way = glm::dot(here - from, car->Owner().Forward()); // backing up is no driving on
-    if (hasStopped || car->speed > Still) return way > (hasStopped ? Creeps : Late);
+    if (hasStopped || car->speed > Still) return way > (hasStopped ? Creeps : room);
     hasStopped = true;
     from = here;
     judge::Warn(Notice::Of(late));
@@ -45,7 +39,7 @@ void StopLine::OnTriggerExit(Collider& other)
 // Ends with the zone, as the way is open.
 Routine StopLine::SeeWhetherItStops(Ref<VehicleControl> car)
 {
-    LateStop stop(*car);
+    LateStop stop(*car, room);
     while (!stop.DrivesOn(late))
     {
         if (!car || (assembly && stop.HasStopped())) break;
@@ -54,5 +48,5 @@ Routine StopLine::SeeWhetherItStops(Ref<VehicleControl> car)
     if (assembly && stop.HasStopped())
         assembly->SetActive(false);
     else if (car)
-        Get<KeepOut>()->Break();
+        Get<KeepOut>()->Judge();
 }

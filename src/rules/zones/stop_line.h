@@ -9,8 +9,11 @@
 class LateStop
 {
 public:
-    static bool MayBe(const VehicleControl& car);
-    explicit LateStop(VehicleControl& car) : car(car), from(car.Owner().Position()) {}
+    static constexpr float Slow = 20;    // as the speedometer shows it
+    static constexpr float Usual = 2.5f; // metres: from 15 km/h one comes to rest 2 m behind it
+
+    static bool MayBe(const VehicleControl& car) { return car.speed < Slow; }
+    explicit LateStop(VehicleControl& car, float room = Usual) : car(car), from(car.Owner().Position()), room(room) {}
 
     // To be asked in each frame: whether he drives on, before or after he has stopped. Tells him as he stops.
     bool DrivesOn(const LocalisableText& late);
@@ -19,6 +22,7 @@ public:
 private:
     Ref<VehicleControl> car;
     Vector3 from;
+    float room;
     bool hasStopped = false;
 };
 
@@ -32,6 +36,7 @@ public:
     // he has to wait until the zone is switched off.
     Ref<Object> assembly;
     LocalisableText late = LocalisableText::CreateLocalised("Rules.StopSign.Late");
+    float room = LateStop::Usual; // metres behind it in which he is in nobody's way
 
     bool Holds(VehicleControl& car) override;
 

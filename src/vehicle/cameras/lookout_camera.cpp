@@ -35,8 +35,8 @@ Vector3 LookoutCamera::Arm() const
 
 const city::Lane* LookoutCamera::LaneAtLine(const VehicleControl& car)
 {
-    constexpr float Slow = 12;               // on the speedometer
-    constexpr float Before = 12, Behind = 3; // metres from the middle of the car to the line
+    constexpr float Slow = 22;               // on the speedometer: at a yield sign nobody has to stand
+    constexpr float Before = 15, Behind = 3; // metres from the middle of the car to the line
     const city::RoadGraph* roads = city::RoadGraph::Current();
     if (!roads || car.Backward || car.speed > Slow) return nullptr;
     const city::LanePlace place = roads->NearestLane(car.Owner().Position(), car.Owner().Forward());

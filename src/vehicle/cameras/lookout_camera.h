@@ -12,7 +12,7 @@ class LookoutCamera : public engine::VirtualCamera
     COMPONENT(LookoutCamera)
 
 public:
-    Vector3 lookout{0, 10, -17}; // from the car, metres, if it isn't as far away already
+    Vector3 lookout{0, 13, -24}; // from the car, metres, if it isn't as far away already
     float widest = 12;           // degrees that a fast drive adds to its field of view
     float widerAtLine = 0;       // and waiting at such a line
 

@@ -116,7 +116,7 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
 }
 // From the seat and the bonnet one sees less, and looks at the map too.
 INSTANTIATE_TEST_SUITE_P(From, LookoutTest,
-                         testing::Values(View{CarViews::DEFAULT, 1.9f}, View{CarViews::TOP, 1.1f},
+                         testing::Values(View{CarViews::DEFAULT, 2.6f}, View{CarViews::TOP, 1.1f},
                                          View{CarViews::INTERIOR, 0.75f}, View{CarViews::BONET, 0.6f}),
                          [](const auto& test) { return std::string(EnumName(test.param.which)); });
 
