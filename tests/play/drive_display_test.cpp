@@ -184,9 +184,8 @@ TEST_F(TakenBackTest, AHintComesBackOnceAScoldingIsNoLongerSo)
     const Notice hint = Notice::Of("Rules.Missed"), scolding = Notice::Of("Rules.Pavement.Early");
     const auto shows = [](const Notice& notice) {
         Object& panel = *FindObject("/HUD/Notice");
-        return panel.IsActive() &&
-               panel.Find("Text")->Get<Text>()->text ==
-                   text::ToUpper(notice.message, GlobalLocalisation::LanguageCode());
+        return panel.IsActive() && panel.Find("Text")->Get<Text>()->text ==
+                                       text::ToUpper(notice.message, GlobalLocalisation::LanguageCode());
     };
     judge::Instruct(Mood::Happy, hint);
     Seconds(1);
