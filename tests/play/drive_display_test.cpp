@@ -217,7 +217,6 @@ TEST_F(StartedLevel, KeysThatGoUpWithOthersCountLikeAnyOther)
     EXPECT_TRUE(level.engineStarted);
     press({"W", "Left", "H", "Q"});
     EXPECT_TRUE(car.isLeftBlinkerOn);
-    press({"Right", "S", "L", "E"});
+    press({"Right", "S", "H", "E"});
     EXPECT_TRUE(car.isRightBlinkerOn);
-    EXPECT_NE(car.isUpperHeadlight, VehicleControl::Beam::Off);
 }

@@ -120,7 +120,7 @@ TEST_F(SignalTest, WhoeverStopsALittleLateAtRedWaitsThereForGreen)
         EXPECT_EQ(Counted(), 0);
         if (waits) Show(LightType::Green);
         DriveOn(15, 4);
-        EXPECT_EQ(Told(), waits ? "" : "You drove through a red light! ");
+        EXPECT_EQ(Told(), waits ? "Traffic light followed! " : "You drove through a red light! ");
         EXPECT_EQ(Counted(), !waits);
     }
 }
