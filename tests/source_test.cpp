@@ -86,3 +86,20 @@ TEST(Source, ValuesFromOutsideHaveOneWayIn)
             if (!file.starts_with("src/engine/") && file.ends_with(".cpp"))
                 EXPECT_EQ(line.find("son::parse("), line.npos) << file << ": use net::ParseUntrustedJson";
 }
+
+// Whoever works on today's game need not read what only developers and older scenes use.
+TEST(Source, TodaysGameStandsWithoutItsOlderScenes)
+{
+    const std::regex include("^#include \"(debug|older)/.*");
+    int found = 0;
+    for (const auto& [file, lines] : SourcesIn({"src"}))
+        for (const std::string& line : lines)
+        {
+            if (!std::regex_match(line, include)) continue;
+            ++found;
+            const bool isOutside =
+                file.starts_with("src/debug/") || file.starts_with("src/older/") || file == "src/main.cpp";
+            EXPECT_TRUE(isOutside) << file << ": " << line;
+        }
+    EXPECT_GT(found, 0);
+}

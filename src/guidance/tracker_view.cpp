@@ -5,7 +5,6 @@
 
 SCENE_FIELDS(Tracker::TrackerView, StatusText, StatusPanel)
 SCENE_NEEDS(Tracker::TrackerView, StatusText, StatusPanel)
-SCENE_FIELDS(DebugArrowView)
 
 void Tracker::TrackerView::OnFrame()
 {
@@ -15,5 +14,3 @@ void Tracker::TrackerView::OnFrame()
     StatusText->text = isWrongWay ? "U-Turn" : isSearching ? "ReDirecting" : "";
     StatusPanel->SetActive(isWrongWay || isSearching);
 }
-
-void DebugArrowView::SetNavigatorModel(DynamicArrowModel* arrows) { model = arrows; }

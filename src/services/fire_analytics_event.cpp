@@ -10,28 +10,10 @@
 #include "engine/ui/toggle.h"
 #include "services/firebase_events_manager.h"
 
-SCENE_FIELDS(FireAnalyticsEvent, EventLabel, EventParameter, EventValue, FireOnStart, FireOnEnable)
-SCENE_OPERATIONS(FireAnalyticsEvent, FireAnEvent)
 SCENE_FIELDS(EventParameters, parameter, value)
 SCENE_FIELDS(FireMultipleAnalyticsEvent, EventLabel, Parameters, FireOnStart)
 SCENE_OPERATIONS(FireMultipleAnalyticsEvent, FireAnEvent)
 SCENE_FIELDS(FireGarageOpenEvent, Source)
-
-void FireAnalyticsEvent::OnCreate()
-{
-    if (auto* button = Get<Button>()) button->clicked.Add(this, &FireAnalyticsEvent::FireAnEvent);
-    if (FireOnStart) FireAnEvent();
-}
-
-void FireAnalyticsEvent::OnEnable()
-{
-    if (FireOnEnable) FireAnEvent();
-}
-
-void FireAnalyticsEvent::FireAnEvent()
-{
-    KRVFirebaseHelper::LogFireBaseEvent(EventLabel, EventParameter, EventValue, true);
-}
 
 void FireMultipleAnalyticsEvent::OnStart()
 {

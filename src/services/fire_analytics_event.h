@@ -6,21 +6,6 @@
 #include <string>
 #include <vector>
 
-class FireAnalyticsEvent : public Component
-{
-    COMPONENT(FireAnalyticsEvent)
-
-public:
-    std::string EventLabel, EventParameter, EventValue;
-    bool FireOnStart = false, FireOnEnable = false;
-
-    virtual void FireAnEvent();
-
-private:
-    void OnCreate() override;
-    void OnEnable() override;
-};
-
 struct EventParameters
 {
     std::string parameter, value;

@@ -21,7 +21,7 @@ TEST_F(InterfaceKitTest, EveryTemplateAndTheGalleryLoadWithoutComplaint)
     Frames(2);
     scenes::Load("InterfaceGallery");
     Frames(3);
-    for (const char* page : {"Controls", "Texts", "Lists", "Rewards", "Driving", "Helpers", "Dialogs"})
+    for (const char* page : {"Controls", "Texts", "Lists", "Rewards", "Driving", "Dialogs"})
     {
         EXPECT_TRUE(ui::Press("/Interface/Choice/" + std::string(page)));
         Frames(3);

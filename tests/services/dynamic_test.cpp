@@ -1,4 +1,4 @@
-#include "services/dynamic.h"
+#include "older/services/dynamic.h"
 
 #include "core/state/remote_values.h"
 #include "support/engine_test.h"

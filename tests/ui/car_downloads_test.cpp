@@ -2,9 +2,9 @@
 
 #include "content/asset_bundle_download_manager.h"
 #include "content/bundles/asset_handler.h"
-#include "content/level_pack_manager.h"
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "older/services/level_pack_manager.h"
 #include "support/absent_car.h"
 #include "support/texts.h"
 #include "ui/popups/download_popups.h"

@@ -169,15 +169,3 @@ TEST_F(MenuTest, BackClosesPopupsThenLeadsToTheCareerAndToTheTitle)
     }
     EXPECT_EQ(steps, "Main_Menu_Day Challenge_Menu | Main_Menu_Day Campus_Menu | Intro | ");
 }
-
-TEST_F(MenuTest, StandsWhereOlderVersionsHadOtherScreens)
-{
-    for (const auto& [older, tab] :
-         {std::pair("LevelSelect", "Campus_Menu"), std::pair("LevelSelect_FreeMode", "FreeDrive_Menu"),
-          std::pair("LevelSelect_missions", "Challenge_Menu")})
-    {
-        scenes::Load(older);
-        Seconds(0.3f);
-        EXPECT_TRUE(scenes::IsLoaded(tab)) << older;
-    }
-}

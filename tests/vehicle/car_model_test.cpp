@@ -2,9 +2,9 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "older/vehicle/player_car_integration.h"
 #include "support/engine_test.h"
 #include "vehicle/looks/cars.h"
-#include "vehicle/looks/player_car_integration.h"
 
 using CarModelTest = EngineTest;
 

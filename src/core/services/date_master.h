@@ -12,6 +12,7 @@ public:
     int interval = 5; // frames between two looks at the clock
 
     int returnDays() const { return dates::WholeDays(oldDate, currentDate) + 1; } // 1 in the first 24 hours
+    static dates::Time FirstLaunch(dates::Time now);                              // kept from then on
     int ConsecutiveDays() const; // since the last day of play that was kept; 0 where none was
 
 private:
@@ -19,23 +20,4 @@ private:
     void OnFrame() override;
 
     dates::Time currentDate, oldDate; // now, and the first launch
-};
-
-// Takes the time from a clock on the web, so that turning the device's clock changes nothing.
-class DateMaster_ : public SingletonPersistant<DateMaster_>
-{
-    COMPONENT(DateMaster_)
-
-public:
-    bool useWebClock = true;
-    int maxRetries = 3;
-
-    bool isInitialized() const { return initialized; }
-
-private:
-    void OnStart() override;
-    Routine AskForTheTime();
-
-    bool initialized = false;
-    dates::Time currentDate;
 };

@@ -77,13 +77,13 @@ std::set<std::string> ClassesInUse()
 
 std::string WhyUnused(const ClassInfo& info)
 {
+    if (OlderClasses().contains(info.name)) return "for older scenes: " + OlderClasses()[info.name].get<std::string>();
     if (const auto shown = Made().galleries.find(info.name); shown != Made().galleries.end())
         return "for authors: ./play --scene " + shown->second + " shows it";
     const std::string_view type = info.type->name(); // begins with its namespace
     if (type.starts_with("N6engine") || type.starts_with("N9framework"))
         return "for authors: no scene of this game needs one";
-    if (!OlderClasses().contains(info.name)) return "forgotten: no scene has one, and no class makes one";
-    return "for older scenes: " + OlderClasses()[info.name].get<std::string>();
+    return "forgotten: no scene has one, and no class makes one";
 }
 
 }

@@ -5,24 +5,9 @@
 #include "vehicle/driving/my_car_control.h"
 #include "vehicle/looks/cars.h"
 
-SCENE_FIELDS(Map, playerMark, playerCam)
-SCENE_NEEDS(Map, playerMark, playerCam)
 SCENE_FIELDS(DashboardMap, map)
 SCENE_NEEDS(DashboardMap, map)
 SCENE_FIELDS(YouAreHereRotation)
-
-void Map::OnStart()
-{
-    if (const auto* car = FindComponent<MyCarControl>()) player = car->Owner();
-}
-
-void Map::OnFrame()
-{
-    if (!player) return;
-    const Vector3 at = player->Position();
-    playerCam->SetPosition({at.x, playerCam->Position().y, at.z});
-    playerMark->SetAngles({90, playerMark->Angles().y, 0});
-}
 
 void DashboardMap::OnFrame()
 {

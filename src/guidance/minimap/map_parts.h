@@ -6,21 +6,6 @@
 #include "engine/core/ref.h"
 #include "guidance/minimap/map_view.h"
 
-// A camera that looks down on the player's car.
-class Map : public Component
-{
-    COMPONENT(Map)
-
-public:
-    Ref<Object> playerMark, playerCam;
-
-private:
-    void OnStart() override;
-    void OnFrame() override;
-
-    Ref<Object> player;
-};
-
 // Lies on the screen of the player's dashboard, beside the dials, and shows the way ahead.
 class DashboardMap : public Component
 {

@@ -11,8 +11,6 @@ SCENE_NEEDS(MinimapTutorialManager, overlay1, overlay2, overlay3, tapObject, mar
 SCENE_OPERATIONS(MinimapTutorialManager, EnableMinimapOnboarding, EnableMinimapOnboarding_secondStep,
                  EnableMinimapOnboarding_thirdStep, EnableMinimapOnboarding_fourthStep,
                  EnableMinimapOnboarding_fifthStep, DisableTutorial)
-SCENE_FIELDS(DistableMinimapFTUE)
-SCENE_OPERATIONS(DistableMinimapFTUE, DisableFTUE, Finish)
 
 static void Show(std::initializer_list<Ref<Object>> objects, bool on)
 {

@@ -26,13 +26,3 @@ private:
     void OnCreate() override;
     void OnStart() override;
 };
-
-// For scene data: the tutorial is over a moment later.
-class DistableMinimapFTUE : public Component
-{
-    COMPONENT(DistableMinimapFTUE)
-
-public:
-    void DisableFTUE() { CallLater("Finish", 3); }
-    void Finish() { minimap_onBoarding = 1; }
-};

@@ -22,8 +22,6 @@ SCENE_FIELDS(DistanceCalculator)
 SCENE_FIELDS(ShowRulesInfo, TextFormat, forPlayer)
 SCENE_FIELDS(ShowTimeInfo, TextFormat, onTheWay, forPlayer)
 SCENE_FIELDS(BonusInfoObject, bonusObject, notBonusObject, BonusImage, extremeObject)
-SCENE_FIELDS(EnableOnStarWon, star1, star2, star3)
-SCENE_NEEDS(EnableOnStarWon, star1, star2, star3)
 SCENE_FIELDS(DisplayPointer, pointingArrows)
 SCENE_NEEDS(DisplayPointer, pointingArrows)
 SCENE_OPERATIONS(DisplayPointer, EnablePointer)
@@ -57,13 +55,6 @@ void ShowLevelRewardValue::OnStart()
 {
     const auto* level = LevelManager::Level();
     if (level) Get<Text>()->SetText(GlobalLocalisation::FormatText("Level.Bonus", {level->CoinTarget}).value_or(""));
-}
-
-void EnableOnStarWon::OnEnable()
-{
-    star1->SetActive(driveResult.currentStarCount > 0);
-    star2->SetActive(driveResult.currentStarCount > 1);
-    star3->SetActive(driveResult.currentStarCount > 2);
 }
 
 void DisplayPointer::OnStart() { pointingArrows->SetActive(false); }

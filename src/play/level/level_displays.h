@@ -54,17 +54,6 @@ private:
     void OnStart() override;
 };
 
-class EnableOnStarWon : public Component
-{
-    COMPONENT(EnableOnStarWon)
-
-public:
-    Ref<Object> star1, star2, star3; // shown for so many stars of the level just won
-
-private:
-    void OnEnable() override;
-};
-
 // Arrows on the car that point to where it shall go, for a while.
 class DisplayPointer : public Component
 {

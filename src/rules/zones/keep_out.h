@@ -23,6 +23,7 @@ public:
 
     void Judge(); // whoever has driven in
     virtual void Break();
+    virtual bool IsAtLight() const { return rule == judge::Rule::Lights; }
     void JudgeAnew() { hasJudged = isInEntry = false; } // a car that was put back, and is in no entry
 
 protected:

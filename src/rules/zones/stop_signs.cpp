@@ -3,7 +3,6 @@
 #include "city/road_graph.h"
 #include "core/state/economy.h"
 #include "rules/player_car.h"
-#include "rules/zones/one_way.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
 SCENE_OPERATIONS(StopSign, Reward, ComeBack)
@@ -90,8 +89,8 @@ void StopSign::ComeBack()
 LocalisableText StopSign::Praise() const
 {
     if (isYieldStopSign) return yieldMessage;
-    const auto* line = myChild ? myChild->Get<OneWay>() : nullptr;
-    return line && line->isTrafficSignal ? LocalisableText::CreateLocalised("Rules.Signal.Followed") : stopSignMessage;
+    const auto* line = myChild ? myChild->Get<KeepOut>() : nullptr;
+    return line && line->IsAtLight() ? LocalisableText::CreateLocalised("Rules.Signal.Followed") : stopSignMessage;
 }
 
 void CorrectEntryForStop::OnTriggerEnter(Collider& other)

@@ -5,7 +5,6 @@
 SCENE_FIELDS(TrainSignal_Trigger, RedSignalObjects, GreenSignalObjects)
 SCENE_OPERATIONS(TrainSignal_Trigger, RedSignalOn, GreenSignalOn, EnableObject, DisableObject)
 SCENE_FIELDS(TrafficLightTrain, redSignal, greenSignal)
-SCENE_FIELDS(TrainColorChange, mat1, mat2, ren1, ren2)
 
 void TrainSignal_Trigger::RedSignalOn(int isOn)
 {

@@ -29,13 +29,3 @@ public:
     bool IsRed() const { return redSignal && redSignal->IsActive(); }
     bool IsGreen() const { return greenSignal ? greenSignal->IsActive() : !IsRed(); }
 };
-
-// Two sets of a train's parts with the material of each. Nothing changes them yet.
-class TrainColorChange : public Component
-{
-    COMPONENT(TrainColorChange)
-
-public:
-    Ref<Material> mat1, mat2;
-    std::vector<Ref<MeshRenderer>> ren1, ren2;
-};

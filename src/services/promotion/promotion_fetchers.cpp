@@ -8,7 +8,6 @@
 #include "services/promotion/promotion.h"
 
 SCENE_OPERATIONS(DynamicAlsoPlay, FetchAlsoPlay)
-SCENE_FIELDS(DynamicAlsoPlayOld)
 SCENE_OPERATIONS(KRVPoGocaching, CheckForPoGo)
 
 using namespace KRVGameConstants;
@@ -29,14 +28,6 @@ Json Member(const Json& object, const std::string& name)
     return object.is_object() && object.contains(name) ? object[name] : Json();
 }
 
-Routine FetchMoreGames(Json offers)
-{
-    constexpr const char* Names[]{"one", "two", "three", "four", "five", "six"};
-    static_assert(std::size(Names) == promotion::MoreGamesCount);
-    for (int i = 0; i < promotion::MoreGamesCount; ++i)
-        co_await promotion::Fetch(promotion::MoreGames, i + 1, Member(offers, Names[i]));
-}
-
 Routine FetchInGame(Json offers)
 {
     const int count = offers.is_object() ? static_cast<int>(offers.size()) : 0;
@@ -49,6 +40,13 @@ Routine FetchInGame(Json offers)
 
 }
 
+Routine promotion::FetchMoreGames(Json offers)
+{
+    constexpr const char* Names[]{"one", "two", "three", "four", "five", "six"};
+    static_assert(std::size(Names) == MoreGamesCount);
+    for (int i = 0; i < MoreGamesCount; ++i) co_await Fetch(MoreGames, i + 1, Member(offers, Names[i]));
+}
+
 void DynamicAlsoPlay::GameSetup()
 {
     SingletonPersistant::GameSetup();
@@ -57,19 +55,7 @@ void DynamicAlsoPlay::GameSetup()
 
 void DynamicAlsoPlay::FetchAlsoPlay()
 {
-    if (net::IsOnline()) StartRoutine(FetchMoreGames(Parsed(More_games.Get())));
-}
-
-void DynamicAlsoPlayOld::GameSetup()
-{
-    SingletonPersistant::GameSetup();
-    if (net::IsOnline() && !dynamicDataLink().empty()) StartRoutine(Ask());
-}
-
-Routine DynamicAlsoPlayOld::Ask()
-{
-    const net::Response answer = co_await net::Get(dynamicDataLink());
-    if (answer) co_await FetchMoreGames(Member(Member(Parsed(answer.body), "result"), "more_games"));
+    if (net::IsOnline()) StartRoutine(promotion::FetchMoreGames(Parsed(More_games.Get())));
 }
 
 void KRVPoGocaching::GameSetup()

@@ -1,7 +1,13 @@
 // Fetch the pictures of other games once the values from outside are there: those of the menu's tab, and those after a level.
 #pragma once
 
+#include "engine/core/field_types.h"
 #include "framework/game/singleton.h"
+
+namespace promotion
+{
+Routine FetchMoreGames(Json offers); // by the names "one" to "six"
+}
 
 class DynamicAlsoPlay : public SingletonPersistant<DynamicAlsoPlay>
 {
@@ -12,16 +18,6 @@ public:
 
 private:
     void GameSetup() override;
-};
-
-// The same pictures, as the answer to the game's very first question lists them.
-class DynamicAlsoPlayOld : public SingletonPersistant<DynamicAlsoPlayOld>
-{
-    COMPONENT(DynamicAlsoPlayOld)
-
-private:
-    void GameSetup() override;
-    Routine Ask();
 };
 
 class KRVPoGocaching : public SingletonPersistant<KRVPoGocaching>

@@ -9,7 +9,6 @@ SCENE_FIELDS(TrafficCarActivator, trafficCarObject)
 SCENE_NEEDS(TrafficCarActivator, trafficCarObject)
 SCENE_FIELDS(AssignTrafficToCamera)
 SCENE_FIELDS(ParkedCarsContainer, allCars)
-SCENE_FIELDS(BoundaryScript)
 
 void TrafficCarActivator::OnCreate()
 {
@@ -31,9 +30,4 @@ void AssignTrafficToCamera::OnStart()
     if (!camera) return;
     Owner().SetParent(&camera->Owner());
     Owner().SetLocalPosition({});
-}
-
-void BoundaryScript::OnTriggerEnter(Collider& other)
-{
-    if (other.Owner().tag.find("Boundary") != std::string::npos) Owner().Destroy();
 }

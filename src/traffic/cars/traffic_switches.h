@@ -36,12 +36,3 @@ class ParkedCarsContainer : public framework::SingletonPersistant<ParkedCarsCont
 public:
     std::vector<Ref<Object>> allCars; // templates
 };
-
-// Its object goes where it leaves the town.
-class BoundaryScript : public Component
-{
-    COMPONENT(BoundaryScript)
-
-private:
-    void OnTriggerEnter(Collider& other) override;
-};

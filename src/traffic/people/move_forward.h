@@ -17,17 +17,3 @@ private:
     void OnFrame() override;
     Ref<MeshRenderer> mesh;
 };
-
-// Pushed by physics from point to point. The next one is the number that the name of a trigger tagged "way" says.
-class pedestrianNew : public Component
-{
-    COMPONENT(pedestrianNew)
-
-public:
-    std::vector<Ref<Object>> waypoints;
-    int currentWaypoint = 0;
-
-private:
-    void OnFixedStep() override;
-    void OnTriggerEnter(Collider& other) override;
-};

@@ -8,7 +8,6 @@
 #include "services/firebase_helper.h"
 #include "ui/audio/audio_manager.h"
 
-SCENE_FIELDS(ControlEngineVolume)
 SCENE_FIELDS(SoundControl, SfxSlider, MusicSlider, EngineSlider, MasterSoundSlider, SoundON, SoundOFF, effectSample,
              engineSample)
 SCENE_OPERATIONS(SoundControl, MusicVolumeChanged, SfxVolumeChanged, EngineVolumeChanged, MasterVolumeChanged, SoundOn,
@@ -92,9 +91,4 @@ void SoundControl::SoundOff(bool toggleON)
     if (!toggleON) return;
     TellTap("sound_off");
     MasterVolumeChanged(SoundIsOff);
-}
-
-void ControlEngineVolume::OnCreate()
-{
-    for (auto* source : Owner().GetAll<AudioSource>()) source->volume = EngineVolume;
 }

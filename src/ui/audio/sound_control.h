@@ -26,12 +26,3 @@ private:
     void OnEnable() override;
     void LetHear(const Ref<AudioSource>& sample, float volume) const;
 };
-
-// Makes the sound sources beside it as loud as the player wants the engine of a car.
-class ControlEngineVolume : public Component
-{
-    COMPONENT(ControlEngineVolume)
-
-private:
-    void OnCreate() override;
-};

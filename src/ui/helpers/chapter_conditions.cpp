@@ -4,16 +4,9 @@
 #include "levels/level_data_manager.h"
 
 SCENE_FIELDS(EnableOnChapterSelected, ConditionMetGameObject, ConditionNotMetGameObject, gameModeToCheck)
-SCENE_FIELDS(EnableOnChapterUnlocked, ConditionMetGameObject, ConditionNotMetGameObject, gameModeToCheck)
 SCENE_FIELDS(ChapterCondition, chapter, format)
 
 bool EnableOnChapterSelected::IsConditionMet() { return KRVGameConstants::gameMode == gameModeToCheck; }
-
-bool EnableOnChapterUnlocked::IsConditionMet()
-{
-    const World* world = WorldOf(gameModeToCheck);
-    return world && world->IsUnlocked;
-}
 
 void ChapterCondition::Apply()
 {

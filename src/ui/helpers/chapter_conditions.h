@@ -19,18 +19,6 @@ private:
     bool IsConditionMet() override;
 };
 
-// Met once the chapter is open.
-class EnableOnChapterUnlocked : public EnableDisableGameObject
-{
-    COMPONENT(EnableOnChapterUnlocked)
-
-public:
-    ChapterMode gameModeToCheck = ChapterMode::FreeDrive;
-
-private:
-    bool IsConditionMet() override;
-};
-
 // Says in the text beside it what opens a chapter.
 class ChapterCondition : public FollowsLanguage
 {

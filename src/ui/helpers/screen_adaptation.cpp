@@ -4,31 +4,20 @@
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
-#include "engine/ui/interface.h"
 #include "framework/display/display_metrics.h"
 #include "platform/device_info.h"
 
 SCENE_FIELDS(DeviceSize)
 SCENE_FIELDS(ScreenResManager, lowResPercent, midResPercent, maxpixelWidth)
 SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
-SCENE_FIELDS(AdjustScaleForLowEnd, xScale, yScale)
-SCENE_FIELDS(AdjustScaleForTab, xScale, yScale)
-SCENE_FIELDS(IpadPositionChanger, xposition, yposition, width, height, setAnchorPosition, isIngameNotificationPanel)
 SCENE_FIELDS(InUprightWindow, position, size)
-SCENE_FIELDS(MoveTtitleInsideIphoneX, xposition)
-SCENE_FIELDS(MoveUIInsideIphoneX, xposition)
-SCENE_FIELDS(SetNativeSize)
-SCENE_FIELDS(dpi, panel)
 
 using namespace KRVGameConstants;
 
 namespace
 {
-constexpr int LittleMemory = 2048;   // megabytes
 constexpr double LargestPhone = 6.5; // inches
 constexpr float SameAspect = 0.02f;  // of width to height
-constexpr float DragOfFullScale = 5; // pixels
-constexpr float LargerPicture = 1.5f;
 
 constexpr std::pair<int, int> Aspects[] = {{3, 2},       {4, 3},       {5, 3},      {16, 9},    {16, 10},
                                            {80, 47},     {128, 69},    {128, 75},   {427, 240}, {2048, 1536},
@@ -78,24 +67,6 @@ void ScreenResManager::RevertResolution() const { render::SetSharpness(1); }
 
 // ---- Elements
 
-void AdjustScaleForLowEnd::OnStart()
-{
-    if (platform::Device().memory <= LittleMemory) Owner().SetLocalScale({xScale, yScale, 1});
-}
-
-void AdjustScaleForTab::OnStart()
-{
-    if (!DeviceSize::isPhone()) Owner().SetLocalScale({xScale, yScale, 1});
-}
-
-void IpadPositionChanger::OnStart()
-{
-    auto* box = Get<Box>();
-    if (!box || DeviceSize::isPhone()) return;
-    if (isIngameNotificationPanel || !setAnchorPosition) box->position = {xposition, yposition};
-    if (isIngameNotificationPanel || setAnchorPosition) box->size = {width, height};
-}
-
 void InUprightWindow::OnFrame()
 {
     const bool isNow = screen::Height() > screen::Width();
@@ -103,20 +74,4 @@ void InUprightWindow::OnFrame()
     if (!box || std::exchange(isUpright, isNow) == isNow) return;
     std::swap(box->position, position);
     if (size != Vector2(0)) std::swap(box->size, size);
-}
-
-void MoveTtitleInsideIphoneX::OnEnable()
-{
-    if (auto* box = Get<Box>(); box && isPhoneX) box->position.x = xposition;
-}
-
-void SetNativeSize::OnStart()
-{
-    if (isCurrentLevelTypeControls || isCurrentLevelTypeBonus) Owner().SetLocalScale({LargerPicture, LargerPicture, 1});
-}
-
-void dpi::OnStart()
-{
-    if (!panel) panel = FindObject("Canvas");
-    if (panel) ui::SetDragThreshold(std::floor(glm::length(panel->LocalScale()) * DragOfFullScale));
 }

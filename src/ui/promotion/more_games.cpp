@@ -14,7 +14,6 @@
 SCENE_FIELDS(MoreGamesManager, pictures)
 SCENE_OPERATIONS(MoreGamesManager, promoClick)
 SCENE_FIELDS(MoreGamesTab)
-SCENE_FIELDS(OnButtonClickMoreGames)
 
 using namespace KRVGameConstants;
 using promotion::MoreGames;
@@ -61,10 +60,4 @@ void MoreGamesTab::OnStart()
     bool isWhole = true;
     for (int i = 1; i <= promotion::MoreGamesCount; ++i) isWhole &= MoreGames.Has(i);
     Owner().SetActive(isWhole);
-}
-
-void OnButtonClickMoreGames::OnClick()
-{
-    MainMenuState = MENUSTATE::MoreGames_Menu;
-    scenes::Load(Main_Menu());
 }

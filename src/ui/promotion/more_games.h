@@ -27,12 +27,3 @@ class MoreGamesTab : public Component
 private:
     void OnStart() override;
 };
-
-// On a button that leads to the tab.
-class OnButtonClickMoreGames : public OnButtonClick
-{
-    COMPONENT(OnButtonClickMoreGames)
-
-private:
-    void OnClick() override;
-};

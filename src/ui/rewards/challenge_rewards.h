@@ -2,7 +2,7 @@
 #pragma once
 
 #include "races/challenge_data.h"
-#include "ui/helpers/small_displays.h"
+#include "ui/helpers/displays.h"
 #include "ui/rewards/prize_reveal.h"
 
 // Pays what is due, and shows it.

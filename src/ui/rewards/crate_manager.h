@@ -4,7 +4,7 @@
 #include "economy/crates/crate_prizes.h"
 #include "engine/audio/audio.h"
 #include "engine/storage/stored.h"
-#include "ui/helpers/small_displays.h"
+#include "ui/helpers/displays.h"
 #include "ui/rewards/prize_reveal.h"
 
 class CrateManager : public Component

@@ -1,6 +1,5 @@
 #include "vehicle/characters/character_point.h"
 
-SCENE_FIELDS(Chaser)
 SCENE_FIELDS(CharacterPoint, EntryExitSide, CarDistanceFromSpot, UpDistance, Mask, CharCollider)
 SCENE_NEEDS(CharacterPoint, CharCollider)
 SCENE_OPERATIONS(CharacterPoint, ToggleCharacterCollider)

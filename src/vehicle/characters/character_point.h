@@ -21,9 +21,3 @@ public:
 private:
     void OnStart() override;
 };
-
-// Marks cars that chase the player.
-class Chaser : public Component
-{
-    COMPONENT(Chaser)
-};

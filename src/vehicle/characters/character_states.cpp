@@ -12,7 +12,6 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(CharacterGettingIn)
 SCENE_FIELDS(CharacterGettingOut)
-SCENE_FIELDS(CharacterInGameSmb)
 SCENE_FIELDS(CharacterEntryTrigger, _doormaxdist)
 
 static void Show(const Animator& person, bool on)
@@ -64,9 +63,4 @@ void CharacterGettingOut::OnEnter(Animator& person)
         Show(person, true);
         if (const auto passengers = FreeDrivePassengers::Instance()) passengers->GetOutAnimationComplete();
     }
-}
-
-void CharacterInGameSmb::OnEnter(Animator&)
-{
-    if (chapterMode == ChapterMode::FreeDrive) log::Info("State enter");
 }

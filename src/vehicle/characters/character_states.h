@@ -33,9 +33,3 @@ public:
 private:
     void OnEnter(Animator& person) override;
 };
-
-class CharacterInGameSmb : public StateBehaviour
-{
-    SCENE_CLASS(CharacterInGameSmb)
-    void OnEnter(Animator& person) override;
-};

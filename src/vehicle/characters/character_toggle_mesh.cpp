@@ -1,7 +1,6 @@
 #include "vehicle/characters/character_toggle_mesh.h"
 
 SCENE_OPERATIONS(QPTScripts::CharacterToggleMesh, ToggleCharacter, Show, Hide, ReSetPosition, ReSetRotation)
-SCENE_OPERATIONS(YVBScripts::CharacterToggleMesh, Toggle)
 
 void PersonMeshes::OnCreate()
 {

@@ -43,16 +43,3 @@ private:
 };
 
 }
-
-namespace YVBScripts
-{
-
-class CharacterToggleMesh : public PersonMeshes
-{
-    COMPONENT_AS(CharacterToggleMesh, "YVBScripts::CharacterToggleMesh")
-
-public:
-    void Toggle(bool on) { ShowMeshes(on); }
-};
-
-}

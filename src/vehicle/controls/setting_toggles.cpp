@@ -5,7 +5,6 @@
 
 SCENE_FIELDS(ABSToggle)
 SCENE_FIELDS(AutoParkingToggle)
-SCENE_FIELDS(ManualGearToggle)
 SCENE_FIELDS(SettingToggle, Screenname)
 
 void SettingToggle::OnEnable()

@@ -36,10 +36,3 @@ class AutoParkingToggle : public SettingToggle
     Stored<bool>& Setting() const override { return KRVGameConstants::AutoParkingOn; }
     const char* Name() const override { return "autoparking"; }
 };
-
-class ManualGearToggle : public SettingToggle
-{
-    COMPONENT(ManualGearToggle)
-    Stored<bool>& Setting() const override { return KRVGameConstants::IsManualTransmission; }
-    const char* Name() const override { return "manual"; }
-};

@@ -1,9 +1,9 @@
-#include "core/boot/city_gate.h"
 #include "core/boot/loading_multiple_scenes.h"
 #include "core/boot/loading_visualiser.h"
 #include "core/state/progress.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "older/city/city_gate.h"
 #include "support/engine_test.h"
 
 using namespace KRVGameConstants;

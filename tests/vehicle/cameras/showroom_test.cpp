@@ -1,7 +1,7 @@
 #include "engine/app/screen.h"
 #include "engine/render/camera.h"
+#include "older/view/auto_adjust_camera.h"
 #include "support/engine_test.h"
-#include "vehicle/cameras/auto_adjust_camera.h"
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/characters/vehicle_character_settings.h"
 #include "vehicle/looks/cars.h"

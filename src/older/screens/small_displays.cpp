@@ -1,0 +1,173 @@
+#include "older/screens/small_displays.h"
+
+#include "engine/core/field_types.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/storage/stored.h"
+
+SCENE_FIELDS(OnEnablePlayAudioClip, playOnenable, audio)
+SCENE_OPERATIONS(OnEnablePlayAudioClip, PlayAudio, StopAudio)
+SCENE_FIELDS(DisableAnimator)
+SCENE_OPERATIONS(DisableAnimator, DisableAnimatorComponant)
+SCENE_FIELDS(DisableObject)
+SCENE_OPERATIONS(DisableObject, DisableThisObject)
+SCENE_FIELDS(MaterialHack, m)
+SCENE_FIELDS(IcloudText, text)
+SCENE_FIELDS(SetRandomImages, imageToChange, imageList)
+SCENE_FIELDS(ParticleAttractor, systems, radius, power, maxPower, speed)
+SCENE_FIELDS(ParticleSpawner, particleSystems)
+SCENE_FIELDS(PlayStopStarAnim, StarAnim)
+SCENE_NEEDS(PlayStopStarAnim, StarAnim)
+SCENE_OPERATIONS(PlayStopStarAnim, PlayAnim, StopAnim)
+SCENE_FIELDS(Tiled_Texture_Animation, uvTieX, uvTieY, fps, mWaitBeforeStart, mLoopStartFrame)
+SCENE_FIELDS(Snap, scroller, snapPoints, snapSpeed)
+SCENE_NEEDS(Snap, scroller)
+SCENE_FIELDS(ColorPicker, picker, colorPallette, disableHorizontalMotion, disableVerticalMotion, onColorPicked)
+SCENE_NEEDS(ColorPicker, picker, colorPallette)
+SCENE_FIELDS(PaletteMananger, allPalettes)
+SCENE_FIELDS(TitleBar, coinsText, reviveText)
+
+// ---- Sound and animation
+
+void OnEnablePlayAudioClip::OnEnable()
+{
+    if (!audio) audio = Get<AudioSource>();
+    if (playOnenable) PlayAudio();
+}
+
+void OnEnablePlayAudioClip::PlayAudio()
+{
+    if (audio && audio->clip) audio->Play();
+}
+
+void OnEnablePlayAudioClip::StopAudio()
+{
+    if (audio && audio->clip) audio->Stop();
+}
+
+void DisableAnimator::DisableAnimatorComponant()
+{
+    if (auto* animator = Get<Animator>()) animator->SetEnabled(false);
+}
+
+void PlayStopStarAnim::PlayAnim()
+{
+    StarAnim->SetEnabled(true);
+    StarAnim->speed = 1;
+    StarAnim->Play("Progress_Bar_Star_01");
+}
+
+void PlayStopStarAnim::StopAnim() { StarAnim->speed = 0; }
+
+// ---- Pictures and surfaces
+
+void MaterialHack::OnStart()
+{
+    if (auto* shown = Get<MeshRenderer>())
+        shown->materials = {m};
+    else
+        log::Warning("No mesh renderer found. Error: {} has none", Owner().Path());
+}
+
+void IcloudText::OnStart()
+{
+    if (!text) text = Get<Text>();
+    if (text) text->Owner().SetActive(false);
+}
+
+void SetRandomImages::OnStart()
+{
+    if (imageToChange && !imageList.empty()) imageToChange->SetSprite(random::Pick(imageList));
+}
+
+void Tiled_Texture_Animation::OnStart()
+{
+    auto* shown = Get<MeshRenderer>();
+    uvTieX = std::max(uvTieX, 1);
+    uvTieY = std::max(uvTieY, 1);
+    if (!shown || shown->MaterialCount() == 0) return SetEnabled(false);
+    Material& sheet = shown->OwnMaterial();
+    sheet.textureScale = {1.0f / uvTieX, 1.0f / uvTieY};
+    sheet.textureOffset = {0, 1 - sheet.textureScale.y};
+    if (mLoopStartFrame < uvTieX * uvTieY) return;
+    log::Info("mLoopStartFrame error!!");
+    mLoopStartFrame = 0;
+}
+
+void Tiled_Texture_Animation::OnFrame()
+{
+    if (mWaitBeforeStart > 0)
+    {
+        mWaitBeforeStart -= time::Delta();
+        if (mWaitBeforeStart > 0) return;
+    }
+    const int count = uvTieX * uvTieY, tick = static_cast<int>(time::SinceSceneLoad() * fps) % count;
+    if (tick == std::exchange(mLastCntr, tick)) return;
+    Material& sheet = Get<MeshRenderer>()->OwnMaterial();
+    const int column = mFrameCntr % uvTieX, row = (mFrameCntr / uvTieX + 1) % uvTieY;
+    sheet.textureOffset = {sheet.textureScale.x * column, 1 - sheet.textureScale.y * row};
+    if (++mFrameCntr == count) mFrameCntr = mLoopStartFrame;
+}
+
+// ---- Particles
+
+void ParticleAttractor::OnFrame()
+{
+    constexpr float Arrives = 20; // metres
+    for (const auto& system : systems)
+        for (Particle& particle : system->Particles())
+        {
+            const Vector3 way = Owner().Position() - particle.position;
+            const float distance = glm::length(way);
+            if (distance < Arrives) particle.life = particle.age;
+            if (distance == 0) continue;
+            const float pull = power * (1 - distance / radius) / maxPower * time::Delta();
+            particle.velocity = Lerp(particle.velocity, way / distance * speed, Clamp01(pull));
+        }
+}
+
+void ParticleSpawner::OnStart()
+{
+    static Stored<int> turn{"pindex", 0};
+    const int count = static_cast<int>(particleSystems.size());
+    if (count == 0) return;
+    const int now = std::clamp<int>(turn, 0, count - 1); // there may have been more of them
+    spawnedParticle = Instantiate(*particleSystems[now], &Owner());
+    turn = (now + 1) % count;
+}
+
+// ---- Fingers
+
+void Snap::OnFrame()
+{
+    const auto& touches = input::Touches();
+    float& x = scroller->position.x;
+    if (!touches.empty() && touches.front().phase == input::Phase::Ended && !snapPoints.empty())
+    {
+        const auto nearest = std::ranges::min_element(snapPoints, {}, [&](float point) { return std::abs(x - point); });
+        index = static_cast<int>(nearest - snapPoints.begin());
+    }
+    else if (index >= 0 && touches.empty())
+        x = Lerp(x, snapPoints[index], std::min(snapSpeed * time::Delta(), 1.0f));
+}
+
+void ColorPicker::Pick(Vector2 pixel)
+{
+    const auto* box = Get<Box>();
+    if (!box || colorPallette->pixels.empty()) return;
+    const Rect area = box->Area();
+    Vector3 place = picker->LocalPosition();
+    const Vector2 finger = box->FromScreen(pixel);
+    if (!disableHorizontalMotion) place.x = Clamp(finger.x, area.x, area.x + area.width);
+    if (!disableVerticalMotion) place.y = Clamp(finger.y, area.y, area.y + area.height);
+    picker->SetLocalPosition(place);
+    const auto at = [](float share, int size) { return std::clamp(static_cast<int>(share * size), 0, size - 1); };
+    const int column = at((place.x - area.x) / area.width, colorPallette->width);
+    const int row = at(1 - (place.y - area.y) / area.height, colorPallette->height);
+    const uint8_t* color = &colorPallette->pixels[(row * colorPallette->width + column) * 4];
+    onColorPicked({color[0] / 255.0f, color[1] / 255.0f, color[2] / 255.0f, color[3] / 255.0f});
+}

@@ -1,0 +1,184 @@
+// Small things that show, hide, turn and animate what scenes put them on.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/audio/audio.h"
+#include "engine/input/pointer.h"
+#include "engine/render/material.h"
+#include "engine/render/particle_emitter.h"
+#include "engine/ui/box.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "framework/game/newest.h"
+
+class OnEnablePlayAudioClip : public Component
+{
+    COMPONENT(OnEnablePlayAudioClip)
+
+public:
+    bool playOnenable = true;
+    Ref<AudioSource> audio;
+
+    void PlayAudio();
+    void StopAudio();
+
+private:
+    void OnEnable() override;
+};
+
+// For the last moment of an animation.
+class DisableAnimator : public Component
+{
+    COMPONENT(DisableAnimator)
+
+public:
+    void DisableAnimatorComponant();
+};
+
+class DisableObject : public Component
+{
+    COMPONENT(DisableObject)
+
+public:
+    void DisableThisObject() { Owner().SetActive(false); }
+};
+
+class MaterialHack : public Component
+{
+    COMPONENT(MaterialHack)
+
+public:
+    Ref<Material> m; // in place of the one that its model came with
+
+private:
+    void OnStart() override;
+};
+
+class IcloudText : public Component
+{
+    COMPONENT(IcloudText)
+
+public:
+    Ref<Text> text; // hidden: there is no such store here
+
+private:
+    void OnStart() override;
+};
+
+class SetRandomImages : public Component
+{
+    COMPONENT(SetRandomImages)
+
+public:
+    Ref<Image> imageToChange;
+    std::vector<Ref<Sprite>> imageList;
+
+private:
+    void OnStart() override;
+};
+
+// Pulls the particles of others towards itself, and ends those that arrive.
+class ParticleAttractor : public Component
+{
+    COMPONENT(ParticleAttractor)
+
+public:
+    std::vector<Ref<ParticleEmitter>> systems;
+    float radius = 10, power = 1, maxPower = 100, speed = 5;
+
+private:
+    void OnFrame() override;
+};
+
+// Another effect in each run of the game.
+class ParticleSpawner : public Component
+{
+    COMPONENT(ParticleSpawner)
+
+public:
+    std::vector<Ref<Object>> particleSystems; // templates
+    Ref<Object> spawnedParticle;
+
+private:
+    void OnStart() override;
+};
+
+class PlayStopStarAnim : public Component
+{
+    COMPONENT(PlayStopStarAnim)
+
+public:
+    Ref<Animator> StarAnim;
+
+    void PlayAnim();
+    void StopAnim();
+};
+
+// Plays the pictures of a sheet on the surface of its object: all of them once, then from `mLoopStartFrame` on.
+class Tiled_Texture_Animation : public Component
+{
+    COMPONENT(Tiled_Texture_Animation)
+
+public:
+    int uvTieX = 1, uvTieY = 1; // columns and rows of the sheet
+    float fps = 10;
+    float mWaitBeforeStart = 0; // seconds
+    int mLoopStartFrame = 3;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+
+    int mFrameCntr = 0, mLastCntr = -1;
+};
+
+// Moves a list on to the nearest of some places when the finger lets it go.
+class Snap : public Component
+{
+    COMPONENT(Snap)
+
+public:
+    Ref<Box> scroller;             // the content
+    std::vector<float> snapPoints; // its places
+    float snapSpeed = 10;          // parts of the way in a second
+
+private:
+    void OnFrame() override;
+
+    int index = -1; // none before the first finger
+};
+
+// Picks a colour from a picture.
+class ColorPicker : public Component
+{
+    COMPONENT(ColorPicker)
+
+public:
+    Ref<Object> picker; // the marker
+    Ref<Texture> colorPallette;
+    bool disableHorizontalMotion = false, disableVerticalMotion = false;
+    Event<Color> onColorPicked;
+
+    void SetPickerLocalPosition(Vector3 position) { picker->SetLocalPosition(position); }
+
+private:
+    void OnPointerDown(const Pointer& pointer) override { Pick(pointer.position); }
+    void OnDrag(const Pointer& pointer) override { Pick(pointer.position); }
+    void Pick(Vector2 pixel);
+};
+
+class PaletteMananger : public Newest<PaletteMananger>
+{
+    COMPONENT(PaletteMananger)
+
+public:
+    std::vector<Ref<Texture>> allPalettes;
+};
+
+class TitleBar : public Newest<TitleBar>
+{
+    COMPONENT(TitleBar)
+
+public:
+    Ref<Text> coinsText, reviveText;
+};
