@@ -5,6 +5,8 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
+#include "engine/app/app.h"
+#include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -136,6 +138,46 @@ TEST_F(OlderLevelEndTest, OpensTheNextLevelForAWinOrEnoughLosses)
         End("LevelEnd", 0, Loss::Damage);
     }
     EXPECT_FALSE(IsOpen("/End/Next")) << "the rule is off";
+}
+
+TEST_F(OlderLevelEndTest, OffersTheFreeDriveOnce)
+{
+    CollectedStars = 20;
+    for (const bool isFirst : {true, false})
+    {
+        Begin(6);
+        End("LevelEnd", 3);
+        ASSERT_EQ(FindObject("/End/FreeDrive")->IsActive(), isFirst);
+        if (!isFirst) continue;
+        EXPECT_TRUE(ui::Press("/End/FreeDrive/Window/Buttons/Go"));
+        Seconds(0.5f);
+        EXPECT_TRUE(scenes::IsLoaded("LevelSelect_FreeMode"));
+        EXPECT_EQ(preferences::GetInt("IsFreeDriveUnlocked"), 1);
+    }
+}
+
+TEST_F(OlderLevelEndTest, ShowsAnotherGameEverySoManyDrives)
+{
+    const auto picture = files::Read(resources::AssetFolder() / "resources/Effects/Arrow.png");
+    files::Write(files::DataFolder() / "pogoImg_0.pogo", *picture);
+    preferences::SetInt("pogoCount", 1);
+    preferences::SetText("pogo_click_url0", "https://example.org/game");
+    PogoFrequency = 2;
+    for (const int drives : {3, 4})
+    {
+        GamePlayCounter = drives;
+        Begin(6);
+        End("LevelEnd_Worlds", 3);
+        EXPECT_EQ(FindObject("/End/OtherGame")->IsActive(), drives == 4);
+    }
+    EXPECT_TRUE(ui::Shows("DOWNLOAD NOW"));
+    ASSERT_TRUE(ui::Press("/End/OtherGame/Download"));
+    Frames(2);
+    ASSERT_FALSE(app::OpenedWebPages().empty());
+    EXPECT_EQ(app::OpenedWebPages().back(), "https://example.org/game");
+    EXPECT_TRUE(ui::Press("/End/OtherGame/Window/Close"));
+    Frames(2);
+    EXPECT_FALSE(FindObject("/End/OtherGame")->IsActive());
 }
 
 // Each mode once had a world of its own.

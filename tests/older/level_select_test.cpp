@@ -10,7 +10,9 @@
 #include "older/levels/level_select.h"
 #include "older/levels/level_selection_anim.h"
 #include "older/levels/older_progress.h"
+#include "races/challenge_data.h"
 #include "support/engine_test.h"
+#include "ui/navigation/back_button.h"
 
 namespace
 {
@@ -127,6 +129,22 @@ TEST_F(OlderSelectTest, FreeDrivesBeginInTheWeatherThatWasChosen)
     EXPECT_TRUE(scenes::IsLoaded("Level_free"));
     EXPECT_TRUE(SnowCover::IsThere());
     EXPECT_EQ(levels::EndOr("today's"), "LevelEnd_Worlds");
+}
+
+TEST_F(OlderSelectTest, RacesBeginWithTheSearchForAnOpponent)
+{
+    preferences::SetInt("M_L_1_Win", 1);
+    scenes::Load("ChapterSelect");
+    Seconds(0.5f);
+    ChallengeData::Instance()->challengeLevelsList = {2};
+    Open("LevelSelect_missions");
+    EXPECT_FALSE(Level(163).Get<Button>()->interactable);
+    EXPECT_TRUE(ui::Press("Level_162"));
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
+    KRVBackButtonHelper::BackButtonPressed();
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("ChapterSelect"));
 }
 
 // The lists stand in the scenes of the selects; the weather in those of the lessons.

@@ -2,7 +2,7 @@
 
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
-#include "engine/core/time.h"
+#include "engine/core/log.h"
 
 SCENE_FIELDS(OlderMenu, coinBalance)
 SCENE_OPERATIONS(OlderMenu, OpenStore, OpenSettings, StartSceneCo)
@@ -21,6 +21,7 @@ void OlderMenu::OnFrame()
 
 Routine OlderMenu::StartSceneCo(std::string levelno)
 {
+    log::Info("levelno {}", levelno);
     co_await Seconds(Moment);
     scenes::Add(levelno);
 }

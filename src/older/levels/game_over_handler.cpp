@@ -66,6 +66,7 @@ void GameOverHandler::OnStart()
     StartRoutine(CountTo(ScoreManager::GetCoinBalance()));
     LevelMenu::OnStart();
     if (pogoRawImage) pogoRawImage->Owner().Parent()->SetActive(otherGame.Show(*pogoRawImage));
+    pogoClickURL = otherGame.Link();
     for (const auto& each : objectsToHideForFreeDrive) Show(each, !isFreeDrive);
     Show(freeDriveButtonsPanel, isFreeDrive);
     if (auto* next = nextButton ? nextButton->Get<Button>() : nullptr)

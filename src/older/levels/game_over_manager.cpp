@@ -51,7 +51,8 @@ void GameOverManager::OnCreate()
 void GameOverManager::OnStart()
 {
     Show(PoGoPanel, false);
-    PogoFrequency >= 1 && GamePlayCounter % PogoFrequency == 0 ? LoadPoGo() : results::CheckForInterstitial();
+    if (PogoFrequency >= 1 && GamePlayCounter % PogoFrequency == 0) LoadPoGo();
+    if (!PoGoPanel || !PoGoPanel->IsActive()) results::CheckForInterstitial();
 
     const bool isWon = driveResult.Level_win_lose;
     WinPanel->SetActive(isWon && !IsRace());
@@ -163,6 +164,7 @@ void GameOverManager::LoadPoGo()
 {
     if (!PoGoPanel || !pogoRawImage || !otherGame.Show(*pogoRawImage)) return;
     if (pogoButtonText) pogoButtonText->SetText(GlobalLocalisation::GetTextOrKey("DOWNLOAD NOW"));
+    pogoClickURL = otherGame.Link();
     pogoType = otherGame.Campaign();
     PoGoPanel->SetActive(true);
     KRVAdHelper::ToggleBanner(false);

@@ -19,7 +19,8 @@ public:
 
     Ref<Object> WinPanel, LosePanel, MultiplayerPanel;
     Ref<Text> WinStarText, WinMessageText, LoseText;
-    std::vector<LocalisableText> WinStarMessages, WinMessages; // for one star, two and three
+    std::vector<LocalisableText> WinStarMessages = std::vector<LocalisableText>(3),
+                                 WinMessages = WinStarMessages; // for one star, two and three
     LocalisableText LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage;
 
     // ---- The way on

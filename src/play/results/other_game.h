@@ -13,6 +13,7 @@ public:
     void Close() const;   // the player has seen it, and gets no page of adverts now
 
     const std::string& Campaign() const { return campaign; }
+    const std::string& Link() const { return link; }
 
 private:
     void Count(const char* action) const;
