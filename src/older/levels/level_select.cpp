@@ -3,6 +3,7 @@
 #include "core/services/date_master.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/net/http.h"
@@ -21,6 +22,7 @@ using namespace KRVGameConstants;
 void LevelSelect::OnCreate()
 {
     older_drives::levelSelect = Owner().Scene()->name;
+    if (OlderHub.empty()) OlderHub = BackButton.scene; // an author has begun here
     if (ownFreeDrive > 0) FreeDriveRestartNumber = ownFreeDrive;
     Show(LightButton, false);
 }
