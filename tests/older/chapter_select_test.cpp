@@ -4,11 +4,16 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
+#include "engine/app/app.h"
+#include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "older/hub/chapter_select.h"
 #include "older/hub/chapter_status.h"
+#include "older/services/also_play_old.h"
+#include "services/promotion/promotion.h"
 #include "support/engine_test.h"
+#include "support/http_server.h"
 #include "support/scripted_services.h"
 #include "ui/navigation/back_button.h"
 
@@ -139,6 +144,36 @@ TEST_F(HubTest, AsksNoMoreOftenThanItShould)
     ASSERT_EQ(services.dialogs.alerts.size(), 1);
     EXPECT_EQ(services.dialogs.alerts[0].title, "NO INTERNET CONNECTION.");
     EXPECT_TRUE(services.gameServices.opened.empty());
+}
+
+TEST_F(HubTest, ShowsSixOtherGamesOnceAllAreThere)
+{
+    HttpServer server;
+    const auto picture = files::Read("assets/resources/Pictures/Options/Bow.png");
+    services.settings.gameInit = server.Address("");
+    for (const bool isWhole : {false, true})
+    {
+        std::string games;
+        for (const char* name : promotion::NamesOfMoreGames)
+        {
+            const std::string file = fmt::format("/{}.png", name);
+            if (isWhole || file != "/six.png") server.answers[file] = {.body = *picture};
+            games += fmt::format(R"({}"{}": {{"image_url": "{}", "click_url": "https://example.org{}"}})",
+                                 games.empty() ? "" : ", ", name, server.Address(file), file);
+        }
+        server.answers["/games/init?game_id=yvb_android"] = {.body = R"({"result": {"more_games": {)" + games + "}}}"};
+        Object& fetcher = CreateObject("Fetcher");
+        fetcher.Add<DynamicAlsoPlayOld>();
+        Seconds(1);
+        EXPECT_TRUE(DynamicAlsoPlayOld::AlsoPlay_1_Loaded);
+        EXPECT_EQ(DynamicAlsoPlayOld::AlsoPlay_6_Loaded, isWhole);
+        Destroy(&fetcher);
+        Open();
+        EXPECT_EQ(ui::IsShown(*FindObject("/Hub/Games/Game1")), isWhole);
+    }
+    Press("Games/Game6");
+    ASSERT_FALSE(app::OpenedWebPages().empty());
+    EXPECT_EQ(app::OpenedWebPages().back(), "https://example.org/six.png");
 }
 
 TEST_F(HubTest, CardsSayWhatOlderScenesGaveThem)

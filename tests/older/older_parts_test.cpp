@@ -4,9 +4,9 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/audio/audio.h"
-#include "older/cars/engine_sound.h"
-#include "older/hub/menu_parts.h"
 #include "older/loading/loading.h"
+#include "older/screens/menu_parts.h"
+#include "older/vehicle/engine_sound.h"
 #include "support/engine_test.h"
 
 namespace

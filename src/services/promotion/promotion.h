@@ -31,6 +31,7 @@ inline constexpr Shelf MoreGames{"also_play_image_url_", "also_play_click_url_",
                                  "alsoPlayImg_{}.alsoplay"};
 inline constexpr Shelf InGame{"pogo_image_url", "pogo_click_url", "pogo_type", "pogoImg_{}.pogo"};
 constexpr int MoreGamesCount = 6;
+inline constexpr const char* NamesOfMoreGames[MoreGamesCount]{"one", "two", "three", "four", "five", "six"};
 inline Stored<int> InGameCount{"pogoCount", 0};
 
 // An offer is {"image_url": …, "click_url": …, "campaign": …}. One that is there already isn't fetched again, and one that

@@ -42,9 +42,7 @@ Routine FetchInGame(Json offers)
 
 Routine promotion::FetchMoreGames(Json offers)
 {
-    constexpr const char* Names[]{"one", "two", "three", "four", "five", "six"};
-    static_assert(std::size(Names) == MoreGamesCount);
-    for (int i = 0; i < MoreGamesCount; ++i) co_await Fetch(MoreGames, i + 1, Member(offers, Names[i]));
+    for (int i = 0; i < MoreGamesCount; ++i) co_await Fetch(MoreGames, i + 1, Member(offers, NamesOfMoreGames[i]));
 }
 
 void DynamicAlsoPlay::GameSetup()

@@ -1,4 +1,4 @@
-#include "older/cars/engine_sound.h"
+#include "older/vehicle/engine_sound.h"
 
 #include "engine/audio/audio.h"
 #include "engine/core/field_types.h"

@@ -1,4 +1,4 @@
-#include "older/hub/menu_parts.h"
+#include "older/screens/menu_parts.h"
 
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
