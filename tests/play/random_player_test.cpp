@@ -65,6 +65,7 @@ const Beginning beginnings[] = {
     {"Pause", {"/Menu/Tabs/Career", "DriveOn", DriveOff, "/HUD/Controls/Pause"}},
     {"Won", {"/Menu/Tabs/Career", "DriveOn", DriveOff}, &Win},
     {"Lost", {"/Menu/Tabs/Career", "DriveOn", DriveOff}, &Lose},
+    {"Older", {}},
 };
 std::ostream& operator<<(std::ostream& out, const Beginning& beginning) { return out << beginning.name; }
 
@@ -388,6 +389,12 @@ protected:
     {
         said = std::string("\n") + beginning.name;
         OpenWorldVariables::IsTimerActive = false; // for the next free drive
+        if (beginning.name == std::string_view("Older"))
+        {
+            KRVGameConstants::CollectedStars = Roll(2) * 200;
+            scenes::Load("ChapterSelect");
+            Frames(30);
+        }
         for (const char* tap : beginning.taps)
         {
             if (!WaitUntil([&] { return ui::ObstacleTo(tap).empty(); }))
@@ -411,7 +418,13 @@ protected:
         {
             const auto ways = {"CloseAd", "YesButton", "ExitLevel"};
             const auto* way = std::ranges::find_if(ways, [](const char* name) { return ui::ObstacleTo(name).empty(); });
-            if (scenes::IsLoaded("Intro")) Press("Return"), Seconds(4);   // one press too many leads to the title
+            if (scenes::IsLoaded("Intro")) // one press too many leads to the title
+            {
+                const char* stay = "/Title/Exit/Question/Buttons/No";
+                ui::ObstacleTo(stay).empty() ? Tap(*FindObject(stay)) : Press("Return");
+                Seconds(4);
+                continue;
+            }
             way == ways.end() ? Press("Escape") : Tap(*FindObject(*way)); // Escape would answer a question with no
             Frames(60);
             ExpectToBeTold();
