@@ -5,10 +5,10 @@
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text.h"
+#include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/zones/judge.h"
 #include "support/started_level.h"
-#include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -175,28 +175,48 @@ TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)
     }
 }
 
-using TakenBackTest = StartedLevel;
+using PassingNoticeTest = StartedLevel;
 
-TEST_F(TakenBackTest, AHintComesBackOnceAScoldingIsNoLongerSo)
+TEST_F(PassingNoticeTest, GoesOnceItIsNoLongerSoAndTheHintThatItPushedOutComesBack)
 {
     ASSERT_NO_FATAL_FAILURE(StartLevel("Level_12"));
     Seconds(8); // what is said at the start
-    const Notice hint = Notice::Of("Rules.Missed"), scolding = Notice::Of("Rules.Pavement.Early");
-    const auto shows = [](const Notice& notice) {
-        Object& panel = *FindObject("/HUD/Notice");
-        return panel.IsActive() && panel.Find("Text")->Get<Text>()->text ==
-                                       text::ToUpper(notice.message, GlobalLocalisation::LanguageCode());
+    const auto hud = UIManager::Instance();
+    bool isOff = true, isAhead = true;
+    const Notice hint = Notice::Of("L3.Ahead").While(hud, [&] { return isAhead; });
+    const Notice scolding = Notice::Of("Rules.Pavement.Early").While(hud, [&] { return isOff; });
+    const auto told = [&] { return hud->Told() ? hud->Told()->text.Data : "nothing"; };
+    const auto scold = [&](const Notice& before) {
+        isOff = true;
+        judge::Instruct(Mood::Calm, before);
+        Seconds(1);
+        judge::Warn(scolding);
+        Seconds(0.5f);
+        EXPECT_EQ(told(), "Rules.Pavement.Early");
+        isOff = false;
+        Seconds(0.3f);
+        EXPECT_EQ(told(), "Rules.Pavement.Early") << "it can be seen";
+        Seconds(1);
     };
-    judge::Instruct(Mood::Happy, hint);
-    Seconds(1);
-    judge::Warn(scolding);
-    Seconds(0.5f);
-    EXPECT_TRUE(shows(scolding)) << FindObject("/HUD/Notice")->Find("Text")->Get<Text>()->text;
-    DrivingHud::Instance()->TakeBack(scolding);
-    Seconds(0.3f);
-    EXPECT_TRUE(shows(scolding)) << "it can be seen";
-    Seconds(1);
-    EXPECT_TRUE(shows(hint));
+    scold(hint);
+    EXPECT_EQ(told(), "L3.Ahead");
+    isAhead = false;
+    Seconds(1.5f);
+    EXPECT_EQ(told(), "nothing");
+    judge::Instruct(Mood::Calm, hint);
+    EXPECT_EQ(told(), "nothing") << "it was no longer so before it was said";
+
+    isAhead = true;
+    scold(hint.While(hud, [&] { return isOff; }));
+    EXPECT_EQ(told(), "nothing") << "what it pushed out is over too";
+
+    isOff = true;
+    hud->ShowNotificationPanel(Mood::Calm, scolding, true);
+    judge::Instruct(Mood::Calm, hint);
+    EXPECT_EQ(told(), "Rules.Pavement.Early") << "the next one waits for what is important";
+    isOff = false;
+    Seconds(1.5f);
+    EXPECT_EQ(told(), "L3.Ahead");
 }
 
 // As a driver does who turns, honks and speeds up at once.

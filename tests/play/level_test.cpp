@@ -21,7 +21,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/zones/judge.h"
-#include "support/engine_test.h"
+#include "support/started_level.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -159,6 +159,7 @@ TEST_F(LevelTest, WhoeverTriesAgainStillSitsInTheCar)
         EXPECT_TRUE(ui::Press("/Intro/Panel/Start"));
         const auto isReady = [] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); };
         EXPECT_TRUE(WaitUntil(isReady, most)) << source;
+        EXPECT_FALSE(level->engineStarted) << "the first lesson begins with that";
         EXPECT_TRUE(level->myCar->activeControl);
     }
     levelFromSource = "level_select";
@@ -536,4 +537,18 @@ TEST_F(LevelTest, TwoPraisesAtOncePayAsOne)
     EXPECT_TRUE(ui::Shows("+40 COINS"));
     praise("three", 0.3f);
     EXPECT_TRUE(ui::Shows("+20 COINS"));
+}
+
+TEST_F(StartedLevel, WhoeverTriesAgainIsBuckledUpAndTheEngineRuns)
+{
+    for (const bool isAgain : {true, false})
+    {
+        levelFromSource = isAgain ? "replay_pause" : "level_select";
+        ASSERT_NO_FATAL_FAILURE(StartLevel("Level_2", false));
+        const auto level = GamePlayManager::Instance();
+        EXPECT_EQ(level->cockpit.Belt().IsOn(), isAgain);
+        EXPECT_EQ(level->engineStarted, isAgain);
+        EXPECT_EQ(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/SeatBelt/Ask")), !isAgain);
+        EXPECT_FALSE(UIManager::Instance()->rewardPenaltyNotification->IsActive()) << "he hasn't touched them";
+    }
 }

@@ -27,6 +27,7 @@
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
 #include "support/texts.h"
+#include "vehicle/characters/person.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -84,6 +85,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(112, 7);
     EXPECT_EQ(crashes(), 1) << "into the wall of the school";
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
+    for (int i = 0; i < 2; ++i) drive(90, 0); // it was another crash
     drive(110, 14);
     EXPECT_NE(scenes::Active()->name, "GameOver") << "first one sees what was hit";
     Seconds(1.5f);
@@ -103,7 +105,7 @@ TEST_F(InterruptedDriveTest, WhoeverCrashesHardInTheFirstLessonsIsToldGently)
     drive(51, 1); // she is in full view
     drive(51, 1);
     drive(53, 14);
-    Seconds(1.5f);
+    Seconds(3);
     EXPECT_TRUE(Says("Lost.Pedestrian"));
     EXPECT_EQ(SelectedInstructorMood, Mood::Calm) << "nobody smiles about that, or scolds a beginner";
 }
@@ -144,6 +146,12 @@ TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInALessonAboutPeopleIsAskedOnce)
         level->myCar->Owner().SetPlace(place + Vector3(-7, 0.1f, 0), LookRotation({1, 0, 0}));
         level->myCar->myRigidbody->SetVelocity({12, 0, 0});
         Seconds(1);
+        const Object* sits = FindObject("/Dazed");
+        ASSERT_TRUE(sits) << "nobody vanishes";
+        EXPECT_LT(glm::distance(sits->Position(), place), 4);
+        EXPECT_EQ(sits->Get<Person>()->model, FindObject(who)->Get<Person>()->model);
+        EXPECT_EQ(DialogManager::Count(), 0) << "one sees that";
+        Seconds(2.5f);
     };
     scenes::Load("Level_16");
     Seconds(1);
@@ -157,6 +165,7 @@ TEST_F(InterruptedDriveTest, WhoeverHitsSomebodyInALessonAboutPeopleIsAskedOnce)
     Seconds(4);
     EXPECT_EQ(level->currentGameState, AllGameStates::INGAME);
     EXPECT_EQ(time::Scale(), 1);
+    EXPECT_FALSE(FindObject("/Dazed")) << "who has got up again";
     hit("/People/Class/Mia");
     EXPECT_EQ(scenes::Active()->name, "GameOver") << "no second video: the lesson is lost";
 }

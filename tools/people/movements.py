@@ -213,6 +213,34 @@ def land(time):
                 ForearmLeft=(-44 + 30 * up, 0, 0), ForearmRight=(-44 + 30 * up, 0, 0))
 
 
+# ---- bumped into by a car: nobody is hurt
+
+SEATED = (0, 0.13, -0.5)  # the hips, on the road
+
+
+def stumble(time):
+    """A step back with flailing arms, and down onto the seat of the trousers."""
+    hips = along([(0, (0, HIPS - 0.01, 0)), (0.3, (0, 0.84, -0.2)), (0.75, (0, 0.11, -0.5)), (0.9, (0, 0.17, -0.5)), (1.05, SEATED)], time)
+    feet = {side: ((x, ANKLE + up * sin(pi * smooth(time / 0.35)), along([(0, 0.0), (0.35, back), (0.5, back), (0.85, ahead)], time)),
+                   along([(0, 0), (0.5, 0), (0.85, -65)], time))
+            for side, x, up, back, ahead in (("Left", -0.13, 0.1, -0.3, 0.22), ("Right", 0.13, 0, 0.0, 0.27))}
+    flail = along([(0, 0.0), (0.25, 1.0), (0.7, 1.0), (1.05, 0.0)], time)
+    lean = along([(0, (0, 0, 0)), (0.3, (8, 0, 0)), (0.75, (-20, 0, 0)), (1.05, (-10, 0, 0))], time)
+    rest = smooth(time / 1.05)
+    return Pose(hips=hips, feet=feet, Hips=lean, Chest=(14 * rest, 0, 0), Head=(10 * flail, 0, 0),
+                ArmLeft=between(between((2, 0, -7), (34, 0, -22), rest), (-50, 0, -75), flail),
+                ArmRight=between(between((2, 0, 7), (-64, 0, 20), rest), (-50, 0, 75), flail),
+                ForearmLeft=(-14 - 10 * flail, 0, 0), ForearmRight=between((-14, 0, 0), (-118, 0, -30), rest * (1 - flail)))
+
+
+def dazed(time):
+    """Sits there, holds his head and shakes it."""
+    pose = stumble(2)
+    shake = along([(0, 0.0), (0.3, 1.0), (1.9, 1.0), (2.3, 0.0), (3.2, 0.0)], time) * sin(2 * pi * time / 0.55)
+    pose.turns |= {"Head": (14, 30 * shake, 0), "Chest": (14 + breath(time), 4 * shake, 0)}
+    return pose
+
+
 # ---- sitting
 
 def sit(time):
@@ -394,6 +422,7 @@ CONTROLLERS = {
     "Mover": (f"Waits. \"Push\": steps on the spot behind something heavy, as fast as {WALK} metres per second; \"Wave\": stands there and waves.",
               [STAND(way("Push", "Push", 0.3)), state("Push", push, STEP, True, next=[way("Wave", "Wave", 0.3)]), state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)])]),
     "Pianist": ("Sits and plays the piano.", [state("Play", play, 4, True)]),
+    "Dazed": ("Stumbles back, sits down on the road and shakes a head.", [state("Stumble", stumble, 1.05, next=[way("Dazed", blend=0.1)]), state("Dazed", dazed, 3.2, True)]),
     "Sit": ("Sits on a chair or a bench, and talks.", [state("Sit", sit, 12, True)]),
     "Wave": ("Waves now and then.", [state("Wave", wave, 2.6, next=[way("Stand", blend=0.3)]), STAND(way("Wave", after=5, blend=0.3))]),
     "Ride": ("Sits in a car. The person's place is that of the hips.", [state("Ride", ride, 12, True)]),

@@ -21,6 +21,8 @@ inline bool isCurrentLevelTypeControls = false; // the first one, which explains
 inline framework::Group group = framework::Group::Beginner;
 using framework::groupLastLevel;
 inline std::string levelFromSource = "level_select";
+// "Restart" and "Try again": the driver still sits in the car, buckled up, and the engine runs.
+inline bool BeginsAgain() { return levelFromSource.starts_with("replay"); }
 inline bool noInternetPopupShown = false; // for this start of a level
 inline bool isLevelDynamicDataLoaded = false;
 inline std::string CampusLevelData, MultiplayerLevelData; // JSON
@@ -98,9 +100,9 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
 }
 inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
 inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
-inline std::string OlderHub; // the way home while the player is in the older screens; empty: today's menu
-inline std::string currentScene;                                             // the main one
-inline bool isPhoneX = false;                                                // a long screen
-inline int QLevel = 0;                                                       // what the device can show: 0, 1 or 2
+inline std::string OlderHub;     // the way home while the player is in the older screens; empty: today's menu
+inline std::string currentScene; // the main one
+inline bool isPhoneX = false;    // a long screen
+inline int QLevel = 0;           // what the device can show: 0, 1 or 2
 
 }

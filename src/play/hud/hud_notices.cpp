@@ -16,6 +16,8 @@ using namespace KRVGameConstants;
 namespace
 {
 
+constexpr double LongAgo = -1000, ReadLoss = 2.5; // seconds; the latter for what has cost a star
+
 std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
 
 // From the beginning of its animation, also where it shows already.
@@ -38,10 +40,12 @@ void UIManager::ShowNotificationPanel(Mood mood, const Notice& notice, bool isIm
 
 void UIManager::Say(const Remark& remark)
 {
+    if (!remark.notice.Holds()) return;
     if (const double wait = WaitOf(remark); wait > 0)
         return void(StartRoutine(SayIn(static_cast<float>(wait), remark)));
     const auto system = LowerNotificationSystem::Instance();
-    const bool isForNow = remark.deed > 0 || (said.mood == Mood::Happy && remark.mood != Mood::Happy);
+    const bool isForNow =
+        remark.deed > 0 || (said.mood == Mood::Happy && remark.mood != Mood::Happy) || !said.notice.Holds();
     if (system && isForNow) system->isImportantNotificationShowing = false;
     if (system && system->isImportantNotificationShowing)
         return system->HoldBack(this, [this, remark] { Say(remark); });
@@ -49,7 +53,8 @@ void UIManager::Say(const Remark& remark)
     if (rewardPenaltyNotification) HideReward();
     constexpr double Read = 3; // seconds
     const bool isCutShort = notificationPanel->IsActive() && time::Now() - saidAt < Read;
-    if (isCutShort && said.mood != Mood::Stern && remark.mood == Mood::Stern) pushedOut = said, pushedOutAt = time::Now();
+    if (isCutShort && said.mood != Mood::Stern && remark.mood == Mood::Stern)
+        pushedOut = said, pushedOutAt = time::Now();
     said = remark;
     saidAt = time::Now();
     WriteNotices();
@@ -63,7 +68,7 @@ void UIManager::Say(const Remark& remark)
 // belongs to the same deed.
 double UIManager::WaitOf(const Remark& next) const
 {
-    constexpr double ReadPraise = 1.5, ReadLoss = 2.5;
+    constexpr double ReadPraise = 1.5;
     const double now = time::Now();
     if (next.mood != Mood::Stern && rewardPenaltyNotification && rewardPenaltyNotification->IsActive())
         return praisedAt + ReadPraise - now;
@@ -131,29 +136,29 @@ void UIManager::WriteNotices()
         coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
 }
 
-// Not before one has seen that it was there.
-void UIManager::TakeBack(const Notice& notice)
-{
-    constexpr double Seen = 1.2; // seconds
-    if (said.notice.message != notice.message || said.deed > 0 || !notificationPanel->IsActive()) return;
-    StartRoutine(TakeBackIn(static_cast<float>(std::max(saidAt + Seen - time::Now(), 0.0)), notice.message));
-}
+const Notice* UIManager::Told() const { return notificationPanel->IsActive() ? &said.notice : nullptr; }
 
-Routine UIManager::TakeBackIn(float seconds, std::string message)
+// But not before one has seen that it was there. What has waited for it comes now, else what it has pushed out.
+void UIManager::EndWhatIsOver()
 {
-    constexpr double Stale = 4; // seconds: the hint was for a place that is behind by then
-    const double since = saidAt;
-    co_await Seconds(seconds);
-    if (saidAt != since || said.notice.message != message || !notificationPanel->IsActive()) co_return;
+    constexpr double Seen = 1.2, Stale = 4; // seconds
+    if (!notificationPanel->IsActive() || said.notice.Holds()) return;
+    if (time::Now() - saidAt < (said.deed > 0 ? ReadLoss : Seen)) return;
     notificationPanel->SetActive(false);
-    if (time::Now() - std::exchange(pushedOutAt, -1000) < Stale) Say(Remark(pushedOut));
+    if (const auto system = LowerNotificationSystem::Instance())
+    {
+        system->isImportantNotificationShowing = false;
+        system->OnNotificationShown();
+    }
+    const bool isFresh = time::Now() - std::exchange(pushedOutAt, LongAgo) < Stale;
+    if (isFresh && !notificationPanel->IsActive()) Say(Remark(pushedOut));
 }
 
 void UIManager::HideNotices()
 {
     ++timesHidden;
-    pushedOutAt = -1000;
-    lostStarAt = -1000; // what is said next has cost none, also while the world stands still
+    pushedOutAt = LongAgo;
+    lostStarAt = LongAgo; // what is said next has cost none, also while the world stands still
     notificationPanel->SetActive(false);
     if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
     if (const auto system = LowerNotificationSystem::Instance())

@@ -93,6 +93,7 @@ void UIManager::ShowOnScreenUI()
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
     onScreenUIPanel->SetActive(true);
+    UpdateDrive();
     TutorialDone = true; // whoever turned back before has seen nothing of it
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
     if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
@@ -130,6 +131,7 @@ Routine UIManager::ExplainDamage()
 
 void UIManager::OnFrame()
 {
+    EndWhatIsOver();
     const auto level = LevelController::Instance();
     const auto countdown = CountDownTimer::Instance();
     const bool isGettingIn = level && level->currentGameState == AllGameStates::INGAME;

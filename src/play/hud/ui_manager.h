@@ -77,7 +77,7 @@ public:
     void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) override;
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
-    void TakeBack(const Notice& notice) override;
+    const Notice* Told() const; // what the instructor says just now; none: nothing
     void HideNotices() override;
     void Interrupt() override;
     void ShowBlinkersNotification() override;
@@ -131,7 +131,7 @@ private:
     size_t deedTold = 0; // the last one
     double lostStarAt = -1000;
 
-    Routine TakeBackIn(float seconds, std::string message);
+    void EndWhatIsOver();
 
     // What stands on the panels, in the current language.
     Remark said, pushedOut; // the latter by a scolding, before it could be read

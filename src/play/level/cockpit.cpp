@@ -144,6 +144,14 @@ void Cockpit::SwitchEngine(bool isOn)
         ReleasePedals();
 }
 
+// Nothing is said: he hasn't touched them.
+void Cockpit::StaysReady()
+{
+    const int coins = startPay.IsFor(level) ? EngineStartReward + PutSeatBeltCoinsReward : 0;
+    StartEngine();
+    if (belt.PutOn()) judge::Reward(coins, SeatBeltPoints, {});
+}
+
 void Cockpit::PutOnBelt()
 {
     if (const auto tutorial = Tutorialmanager::Instance()) tutorial->BeltIsOn(level.engineStarted);

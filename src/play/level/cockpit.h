@@ -26,6 +26,7 @@ public:
     static inline Event<bool> engineSwitched; // by its switch or a pedal
     void StartEngine();                       // as a pedal does, without pay
     void PutOnBelt();
+    void StaysReady(); // the drive begins again: both count as done
     const SeatBelt& Belt() const { return belt; }
 
     // Engine and belt pay again only after a drive.

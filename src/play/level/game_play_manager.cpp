@@ -258,6 +258,7 @@ void GamePlayManager::StartLevel() { StartRoutine(BeginDrive()); }
 Routine GamePlayManager::BeginDrive()
 {
     currentGameState = AllGameStates::INGAME;
+    if (BeginsAgain() && !Tutorialmanager::Instance()) cockpit.StaysReady(); // the first lesson asks for both again
     DriveBegins();
     RoutineHandle haste;
     if (WasOnce(HasSeenStart)) haste = StartRoutine(Hurry(*this));

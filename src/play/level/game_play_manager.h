@@ -97,7 +97,8 @@ private:
     void Tick();
     void EndWon();
     void EndLost();
-    Routine LeaveWreck();
+    Routine LeaveWreck(bool mayGoOn);
+    bool OffersToGoOn();
     void EndRace();
     Routine LeaveWon();
     Routine LeaveRace();

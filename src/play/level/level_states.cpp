@@ -242,19 +242,25 @@ void GamePlayManager::EndLost()
     HideControls();
     const bool isWhole = IsInFirstLessons() && currentDamage > 0;
     const bool isFinal = driveResult.gameOverByBrakefailRunway || judge::hasLostLevel || isWhole;
-    const auto hud = DrivingHud::Instance();
-    const auto answered = [level = Ref(*this)](bool goesOn) {
-        if (level) goesOn ? level->Revive() : level->GiveUp();
-    };
-    if (!isFinal && hud && hud->OfferRevive(answered)) return;
-    judge::hasLostLevel ? GiveUp() : void(StartRoutine(LeaveWreck()));
+    StartRoutine(LeaveWreck(!isFinal));
 }
 
-// First one sees what was hit.
-Routine GamePlayManager::LeaveWreck()
+bool GamePlayManager::OffersToGoOn()
 {
-    constexpr float ToSee = 1.2f; // seconds
-    co_await Seconds(ToSee);
+    const auto hud = DrivingHud::Instance();
+    return hud && hud->OfferRevive([level = Ref(*this)](bool goesOn) {
+        if (level) goesOn ? level->Revive() : level->GiveUp();
+    });
+}
+
+// First one sees what was hit. Whoever it was sits down, and shakes a head.
+Routine GamePlayManager::LeaveWreck(bool mayGoOn)
+{
+    constexpr float ToSee = 1.2f, ToSeeSomebody = 2.4f; // seconds
+    const bool isSomebody = driveResult.gameOverByPedestrian;
+    if (isSomebody) co_await Seconds(ToSeeSomebody);
+    if (mayGoOn && OffersToGoOn()) co_return;
+    if (!isSomebody && !judge::hasLostLevel) co_await Seconds(ToSee); // else it has been read what was wrong
     GiveUp();
 }
 
@@ -427,7 +433,7 @@ void GamePlayManager::Praise(const Notice& notice)
     const auto hud = DrivingHud::Instance();
     const bool isPraise = !IsUndecided() || SpotAhead::IsPlain(notice.text);
     if ((judge::HasErredSince(deedBeforeGoal) && isPraise) || !hud) return;
-    hud->ShowNotificationPanel(Mood::Happy, notice, true);
+    hud->ShowNotificationPanel(Mood::Happy, UntilNextGoal(notice), true);
 }
 
 void GamePlayManager::GoToNextGoal(int done)

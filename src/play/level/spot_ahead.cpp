@@ -58,7 +58,7 @@ bool SpotAhead::Tell(const LevelController& level)
     float way = 0;
     for (const Object* object : level.GoalsAhead())
     {
-        const auto& goal = *object->Get<MainParker>();
+        auto& goal = *object->Get<MainParker>();
         const bool isSpot = !goal._checkpoint && goal.eitherWay;
         if (isSpot && told == goal.myParkingNumber) return true;
         const city::LanePlace next =
@@ -72,7 +72,9 @@ bool SpotAhead::Tell(const LevelController& level)
         const Vector3 right = glm::cross(Up, roads->WayOf(next));
         const bool isRight = glm::dot(object->Position() - roads->PositionOf(next), right) > 0;
         // Happy, so that it waits until a praise is read.
-        hud->ShowNotificationPanel(Mood::Happy, Notice::Of(isRight ? "Goal.SpotRight" : "Goal.SpotLeft"), false);
+        const Notice notice = Notice::Of(isRight ? "Goal.SpotRight" : "Goal.SpotLeft");
+        hud->ShowNotificationPanel(Mood::Happy, notice.While(&goal, [spot = &goal] { return spot->IsEnabled(); }),
+                                   false);
         return true;
     }
     return false;

@@ -102,7 +102,8 @@ void MainParker::SingleColliderPark()
     const Object* car = PlayerCar();
     if (!car || !IsIn(*car)) return;
     if (reverseDirection && !IsInReverse(*car))
-        Ask(Notice::Of("Rules.ParkInReverse"));
+        Ask(Notice::Of("Rules.ParkInReverse"),
+            [](const MainParker& bay, const Object& car) { return bay.checks > 0 && !bay.IsInReverse(car); });
     else if (rests > Turning && IsStraight(*car))
         Report();
     else if (rests > Turning && !hasAsked)
@@ -126,11 +127,11 @@ void MainParker::AskAllTheWayIn()
     const Object* car = PlayerCar();
     if (!hasWaited || IsIn(*car) || !LevelController::Instance()->myCar->activeControl) return;
     if (HasPassed(*car))
-        Ask(OutAgain(LocalisableText::CreateLocalised("Rules.Park.Behind")));
+        Ask(OutAgain(LocalisableText::CreateLocalised("Rules.Park.Behind")), &MainParker::IsRightBehind);
     else if (!Touches(*car))
         return;
     else
-        Ask(IsStraight(*car) ? WayIn(*car) : OutAgain(CrookedMessage));
+        Ask(IsStraight(*car) ? WayIn(*car) : OutAgain(CrookedMessage), &MainParker::Touches);
     hasAsked = false; // for what else is to be said there
 }
 
@@ -181,24 +182,24 @@ Notice MainParker::WayIn(const Object& car)
 Notice MainParker::OutAgain(const LocalisableText& text)
 {
     isWayOutTaken = eitherWay && CityDrivers::Get().HasCarBehind(*PlayerCar());
-    if (isWayOutTaken) return Notice::Of("Rules.BackUp.Wait");
+    if (isWayOutTaken) return Notice::Of("Rules.BackUp.Wait").While(this, [this] { return isWayOutTaken; });
     return !eitherWay || std::exchange(hasToldReverse, true) ? Notice::Of(text) : WithWayBack(text);
 }
 
-// Once for each time that the car comes in.
-void MainParker::Ask(const Notice& notice)
+// Once for each time that the car comes in. It's over once the car stands well, too: then the level switches the goal off.
+void MainParker::Ask(const Notice& notice, Condition isSo)
 {
     const auto hud = DrivingHud::Instance();
     if (!hud || std::exchange(hasAsked, true)) return;
-    hud->ShowNotificationPanel(Mood::Calm, notice, true);
-    isHeard = true;
+    const auto isWanted = [this, isSo = std::move(isSo)] {
+        return IsRunning() && PlayerCar() && isSo(*this, *PlayerCar());
+    };
+    hud->ShowNotificationPanel(Mood::Calm, notice.While(this, isWanted), true);
 }
 
 void MainParker::CarLeft()
 {
-    if (--checks != 0) return;
-    hasAsked = false;
-    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->Interrupt();
+    if (--checks == 0) hasAsked = false;
 }
 
 // The bay's own axis lies across it.
@@ -224,7 +225,8 @@ Routine MainParker::fullParked()
         // Nobody takes the whole way in reverse. Whoever has missed the flag and backs up to it has it.
         if (car && !isEndSpot && RollsBack(*car) && glm::dot(car->Forward(), Owner().Forward()) < 0)
         {
-            Ask(Notice::Of("Rules.Forward"));
+            Ask(Notice::Of("Rules.Forward"),
+                [](const MainParker& flag, const Object& car) { return flag.checks > 0 && RollsBack(car); });
             continue;
         }
         if (const float ahead = car ? car->ToLocal(Owner().Position()).z : 0; reach > 0 && std::abs(ahead) > reach)
@@ -236,14 +238,13 @@ Routine MainParker::fullParked()
         isReached = true;
         if (!isEndSpot) break;
     }
-    if (isEndSpot && isMeant && !isReached) Ask(Notice::Of("Rules.StopAtFlag"));
+    if (isEndSpot && isMeant && !isReached) Ask(Notice::Of("Rules.StopAtFlag"), &MainParker::MayBackUp);
 }
 
 void MainParker::Report()
 {
     if (!IsEnabled()) return; // the level has switched it off: it is done
     VehicleParked();
-    if (const auto hud = DrivingHud::Instance(); hud && std::exchange(isHeard, false)) hud->Interrupt(); // it is done
     hasAsked = false;
     const auto level = LevelController::Instance();
     if (!level) return;

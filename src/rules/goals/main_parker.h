@@ -50,12 +50,13 @@ private:
     void AskOnceWayOutIsFree();
     Notice WayIn(const Object& car);
     Notice OutAgain(const LocalisableText& text);
-    void Ask(const Notice& notice);
+    using Condition = std::function<bool(const MainParker&, const Object& car)>;
+    void Ask(const Notice& notice, Condition isSo = &MainParker::IsTouched);
+    bool IsTouched(const Object&) const { return checks > 0; }
     void Report();
     bool HasWheelOutside() const; // of a bay
 
     bool hasAsked = false;
-    bool isHeard = false;        // since it has asked
     bool hasToldReverse = false; // how one backs up
     float rests = 0;             // seconds that the player's car has stood
     float half = 2.6f;           // metres of a bay, from its middle

@@ -4,16 +4,22 @@
 #include "rules/player_car.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(NotificationCollider, message, DisableAfterUse)
+SCENE_FIELDS(NotificationCollider, message, about, DisableAfterUse)
 SCENE_FIELDS(MultipleNotificationCollider, message, DisableAfterUse)
 
 namespace
 {
 
-void Say(const std::string& message, const LocalisableText& text)
+void Say(const std::string& message, const LocalisableText& text, const Ref<Object>& about = {})
 {
-    if (const auto hud = DrivingHud::Instance())
-        hud->ShowNotificationPanel(Mood::Calm, {message, text.GetValue("English"), text}, false);
+    const auto hud = DrivingHud::Instance();
+    const auto level = LevelController::Instance();
+    if (!hud) return;
+    Notice notice{message, text.GetValue("English"), text};
+    if (level) notice = level->UntilNextGoal(notice);
+    if (about)
+        notice = notice.While(about, [about] { return PlayerCar() && PlayerCar()->ToLocal(about->Position()).z > 0; });
+    hud->ShowNotificationPanel(Mood::Calm, notice, false);
 }
 
 }
@@ -27,7 +33,7 @@ void NotificationCollider::OnCreate()
 void NotificationCollider::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || message.Data.empty()) return;
-    Say(Message = message.GetValue(), message); // the player may have chosen another language
+    Say(Message = message.GetValue(), message, about); // the player may have chosen another language
     if (DisableAfterUse) Get<Collider>()->SetEnabled(false);
 }
 

@@ -10,6 +10,7 @@ class NotificationCollider : public Component
 
 public:
     LocalisableText message; // its text, or a key
+    Ref<Object> about;       // ahead: the sentence is over once the car has passed it. None: at the next goal
     bool DisableAfterUse = false;
     std::string Message; // in the player's language
 

@@ -66,7 +66,8 @@ void OpensBehindPeople::TellToBackUp()
     else if ((stands += time::Delta()) > Reads)
     {
         stands = Reads - Again;
-        judge::Instruct(Mood::Stern, WithWayBack(LocalisableText::CreateLocalised("Rules.People.Broken")));
+        const Notice notice = WithWayBack(LocalisableText::CreateLocalised("Rules.People.Broken"));
+        judge::Instruct(Mood::Stern, notice.While(this, [this] { return PlayerCar() && IsInTheWay(*PlayerCar()); }));
     }
 }
 

@@ -19,7 +19,10 @@ void DippedHeadlights::OnEnable() { dazzled = 0; }
 void DippedHeadlights::OnTriggerStay(Collider& other)
 {
     if (!IsPlayerCar(other) || CarOf(other)->isUpperHeadlight == VehicleControl::Beam::Low) return;
-    if (dazzled == 0 && patience > 0) judge::Instruct(Mood::Stern, Notice::Of(warning));
+    if (dazzled == 0 && patience > 0)
+        judge::Instruct(Mood::Stern, Notice::Of(warning).While(this, [car = CarOf(other)] {
+            return car && car->isUpperHeadlight != VehicleControl::Beam::Low;
+        }));
     if ((dazzled += time::Delta()) < patience) return;
     Owner().SetActive(false);
     judge::Blame(judge::Rule::Headlights, Notice::Of(brokenMessage), &Owner());
@@ -39,7 +42,9 @@ void HeadlightsReminder::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other)) return;
     Owner().SetActive(false);
-    if (CarOf(other)->isUpperHeadlight == VehicleControl::Beam::High) judge::Instruct(Mood::Happy, Notice::Of(message));
+    const auto car = CarOf(other);
+    const auto isHigh = [car] { return car->isUpperHeadlight == VehicleControl::Beam::High; };
+    if (isHigh()) judge::Instruct(Mood::Happy, Notice::Of(message).While(car, isHigh));
 }
 
 bool HighBeamReminder::IsRoadFree()
@@ -85,7 +90,7 @@ void HighBeamReminder::OnTriggerStay(Collider& other)
         hasAsked = true;
         askedAt = now;
         car.dimmedAt = LongAgo; // it was for nobody who still comes
-        judge::Instruct(Mood::Happy, Notice::Of(message));
+        judge::Instruct(Mood::Happy, Notice::Of(message).While(this, [this] { return hasAsked; }));
     }
     if (car.speed < 1) askedAt = now;
     if (now - askedAt < patience) return;

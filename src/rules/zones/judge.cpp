@@ -50,12 +50,7 @@ int SpeedLimitAt(const Object* zone)
     return static_cast<int>(isInJunction ? roads->lanes[lane.before.front()].speedLimit : lane.speedLimit);
 }
 
-void ForgetMistakes()
-{
-    ForgetDeeds();
-    lastMistake = LongAgo;
-}
-BEFORE_FIRST_SCENE(ForgetMistakes)
+BEFORE_FIRST_SCENE([] { ForgetDeeds(); })
 
 }
 
@@ -73,6 +68,7 @@ int SpeedLimitHere()
 size_t ForgetDeeds()
 {
     hasLostLevel = false;
+    lastMistake = LongAgo;
     praised.clear();
     return std::exchange(done, {}).size();
 }

@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "engine/core/field_types.h"
+#include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/speed.h"
 
@@ -29,10 +30,15 @@ void RightOfWay::OnFixedStep()
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
     if (isNew) return;
-    if (!hasToldToGo && player->stood > 0 && IsLetIn(*drivers))
+    const auto isLetIn = [this] {
+        const auto* drivers = CityDrivers::Get().Drivers();
+        return drivers && drivers->Player() && drivers->Player()->place && drivers->Player()->stood > 0 &&
+               IsLetIn(*drivers);
+    };
+    if (!hasToldToGo && isLetIn())
     {
         hasToldToGo = true;
-        judge::Instruct(Mood::Happy, Notice::Of("Rules.LetIn"));
+        judge::Instruct(Mood::Happy, Notice::Of("Rules.LetIn").While(this, isLetIn));
     }
     const Line line = Next(*drivers, lane, before);
     JudgeLine(*drivers, line, line.at - reach);
@@ -87,11 +93,13 @@ bool RightOfWay::IsLetIn(const Drivers& drivers) const
     constexpr float Patience = 3; // seconds
     const Guest& player = *drivers.Player();
     constexpr float Across = 6; // seconds, to see it and to get out of the way
-    const city::Lane& on = drivers.facts.roads.lanes[lane];
+    if (!PlayerCar() || CityDrivers::Get().HasCarAhead(*PlayerCar())) return false; // where to?
+    const city::Lane& on = drivers.facts.roads.lanes[player.place.lane];
     if (on.junction == city::None)
         return player.letIn > 0 && IsSomebodyStopping(drivers) && !IsTaken(drivers, {}) &&
                std::ranges::none_of(on.next, [&](int way) { return IsCarComing(drivers, way, Across); });
-    return player.stood > Patience && player.letsWalk == 0 && HoldsUp(drivers, lane) && !IsCarComing(drivers, lane);
+    return player.stood > Patience && player.letsWalk == 0 && HoldsUp(drivers, player.place.lane) &&
+           !IsCarComing(drivers, player.place.lane);
 }
 
 // `left`: metres to the line.

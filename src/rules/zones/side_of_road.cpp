@@ -5,7 +5,6 @@
 #include "engine/core/math.h"
 #include "rules/player_car.h"
 #include "traffic/driving/city_drivers.h"
-#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/parking_goal.h"
 
@@ -30,9 +29,7 @@ void SideOfRoad::OnFixedStep()
     const bool wasFindingBack =
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
-    const auto hud = DrivingHud::Instance();
-    if (now == Place::Right && hud && !warning.message.empty()) hud->TakeBack(std::exchange(warning, {}));
-    const bool isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
+    isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
     const bool isHalf = offRoad.size() < 4;
@@ -49,14 +46,20 @@ void SideOfRoad::OnFixedStep()
     if (driven >= forgiven)
     {
         isTold = true;
-        judge::Blame(rule, Notice::Of(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
-                                      : isBack   ? "Rules.Forward"
-                                                 : "Rules.WrongSide"));
+        judge::Blame(rule, StillSo(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
+                                   : isBack   ? "Rules.Forward"
+                                              : "Rules.WrongSide"));
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
-        judge::Warn(warning = Notice::Of(isPavement ? "Rules.Pavement.Early"
-                                         : isBack   ? "Rules.Forward"
-                                                    : "Rules.WrongSide.Early"));
+        judge::Warn(StillSo(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+}
+
+// Until he is back on his half of the road, or drives forward again.
+Notice SideOfRoad::StillSo(const char* key)
+{
+    return Notice::Of(key).While(this, [this, wasPavement = place == Place::Pavement, wasBack = isBack] {
+        return place != Place::Right && (place == Place::Pavement) == wasPavement && (wasPavement || isBack == wasBack);
+    });
 }
 
 bool SideOfRoad::MayBackUp(const Object& car)

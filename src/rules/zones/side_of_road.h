@@ -25,6 +25,7 @@ private:
     static bool IsAcross(const city::RoadGraph& roads, const Object& car); // turned away from the street
     static bool MayBackUp(const Object& car);                              // to the goal that is next
     static bool IsComing(const city::LanePlace& other);
+    Notice StillSo(const char* key);
     static bool PassesSomebody(const city::LanePlace& own);
 
     Vector3 last{0}; // where the car was
@@ -34,5 +35,5 @@ private:
     bool isFaced = false;      // on the middle line, by somebody who has to get past
     bool findsBack = false;    // onto the road, from what it has hit beside it
     bool isWarned = false, isTold = false;
-    Notice warning; // the last one, until he is back
+    bool isBack = false; // it drives in reverse
 };

@@ -37,16 +37,21 @@ void TimedZone::OnTriggerExit(Collider& other)
     timer = 0;
 }
 
+Notice TimedZone::WhileInside(const LocalisableText& text)
+{
+    return Notice::Of(text).While(this, [this] { return startTimer; });
+}
+
 void NoZoneTrigger::CarCame()
 {
     TimedZone::CarCame();
-    judge::Warn(Notice::Of(reason));
+    judge::Warn(WhileInside(reason));
 }
 
 void NoZoneTrigger::TimeIsUp()
 {
-    if (costsStar) return judge::Blame(judge::Rule::Lane, Notice::Of(reason), &Owner());
-    judge::Warn(Notice::Of(reason));
+    if (costsStar) return judge::Blame(judge::Rule::Lane, WhileInside(reason), &Owner());
+    judge::Warn(WhileInside(reason));
 }
 
 void LoadingZone::OnStart()
@@ -86,13 +91,13 @@ bool LoadingZone::MayLeave() const
 void LoadingZone::TimeIsUp()
 {
     TimerPanel->SetActive(false);
-    if (costsStar) return judge::Blame(judge::Rule::NoStopping, Notice::Of(reason), &Owner());
-    judge::Warn(Notice::Of(reason));
+    if (costsStar) return judge::Blame(judge::Rule::NoStopping, WhileInside(reason), &Owner());
+    judge::Warn(WhileInside(reason));
 }
 
 void EmergencySignal::TimeIsUp()
 {
     OnBreakingSignal();
-    if (costsStar) return judge::Blame(judge::Rule::Yield, Notice::Of(Reason), &Owner());
-    judge::Warn(Notice::Of(Reason));
+    if (costsStar) return judge::Blame(judge::Rule::Yield, WhileInside(Reason), &Owner());
+    judge::Warn(WhileInside(Reason));
 }

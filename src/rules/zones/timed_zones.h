@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/localisable.h"
+#include "vehicle/drive/notice.h"
 
 class TimedZone : public Component
 {
@@ -23,6 +24,7 @@ protected:
     void OnTriggerExit(Collider& other) override;
     virtual void CarCame() { startTimer = true; }
     virtual bool MayLeave() const { return true; } // else time stands still
+    Notice WhileInside(const LocalisableText& text);
 
 private:
     void OnFrame() override;

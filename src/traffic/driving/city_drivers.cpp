@@ -194,7 +194,7 @@ bool CityDrivers::HasSirenNear(Vector3 place) const
     return false;
 }
 
-bool CityDrivers::HasCarBehind(const Object& playersCar) const
+bool CityDrivers::HasCarAt(const Object& playersCar, float end) const
 {
     constexpr float Near = 4, Aside = 0.3f; // metres
     if (!drivers) return false;
@@ -204,8 +204,8 @@ bool CityDrivers::HasCarBehind(const Object& playersCar) const
         const traffic::Driver& driver = drivers->cars[i];
         if (driver.lane == city::None) continue;
         const Vector3 place = playersCar.ToLocal(drivers->PlaceOf(i).position);
-        const float gap = -place.z - (own.length + driver.form.length) / 2;
-        if (place.z < 0 && gap > -driver.form.length / 2 && gap < Near && std::abs(place.y) < 3 &&
+        const float away = place.z * end, gap = away - (own.length + driver.form.length) / 2;
+        if (away > 0 && gap > -driver.form.length / 2 && gap < Near && std::abs(place.y) < 3 &&
             std::abs(place.x) < (own.width + driver.form.width) / 2 + Aside)
             return true;
     }

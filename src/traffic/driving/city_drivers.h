@@ -36,7 +36,8 @@ public:
     bool HasSirenNear(Vector3 place) const;
 
     // So near that whoever backs up would hit it.
-    bool HasCarBehind(const Object& playersCar) const;
+    bool HasCarBehind(const Object& playersCar) const { return HasCarAt(playersCar, -1); }
+    bool HasCarAhead(const Object& playersCar) const { return HasCarAt(playersCar, 1); } // nose to nose, say
     // On the lane to its left, where it would pull out.
     bool HasCarBeside(const Object& playersCar) const;
 
@@ -46,6 +47,7 @@ public:
 
 private:
     friend class RoadObstacle;
+    bool HasCarAt(const Object& playersCar, float end) const; // 1: before it, -1: behind it
     void OnPhysics(float seconds) override;
     void OnFrameHooks() override;
     void OnSceneChange() override;

@@ -34,8 +34,8 @@ void CharacterManager::CheckForCharacterAnimation()
     if (!vehicleCharacterSettings->_characterManager) vehicleCharacterSettings->InstantiateCharacterInGame();
     if (!vehicleCharacterSettings->_characterManager) return;
     if (auto* car = vehicleCharacterSettings->Get<VehicleControl>()) car->StopVehicle(); // until a driver sits in it
-    const bool isRepeated = KRVGameConstants::levelFromSource.starts_with("replay"); // then they still sit in the car
-    if (isCharacterVisibleatStart && !isRepeated) return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
+    if (isCharacterVisibleatStart && !KRVGameConstants::BeginsAgain())
+        return vehicleCharacterSettings->StartCharacterEntryAnim(true, 1);
 
     InGameCharacterSettings& group = *vehicleCharacterSettings->_characterManager;
     group.StartCarCamera(2);

@@ -227,7 +227,8 @@ void InGameCharacterSettings::ShowHUD()
 {
     log::Debug("Showing HUD");
     const auto level = LevelController::Instance();
-    if (level && level->currentGameState == AllGameStates::WAITING) return; // they come when it begins
+    // They come when it begins; and it may have ended since.
+    if (level && (level->currentGameState == AllGameStates::WAITING || !level->IsUndecided())) return;
     if (const auto hud = DrivingHud::Instance(); hud && hud->onScreenUIPanel) hud->onScreenUIPanel->SetActive(true);
     if (level && chapterMode != ChapterMode::FreeDrive) level->ShowCompass(true);
 }

@@ -25,7 +25,9 @@ void Person::OnCreate()
 // Coats are worn in the snow, which by now is there.
 void Person::OnStart()
 {
-    const Ref<Model> inCoat = model && SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
+    const bool isDressed = !model || model->path.ends_with("InSnow");
+    const Ref<Model> inCoat =
+        !isDressed && SnowCover::IsThere() ? resources::Load<Model>(model->path + "InSnow") : nullptr;
     if (inCoat) LookLike(inCoat);
 }
 

@@ -23,7 +23,6 @@ public:
     // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
-    virtual void TakeBack(const Notice&) {} // it is no longer so; what it has pushed out comes back
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
     virtual void Interrupt() = 0;    // the same for something new, but what has just cost a star stays
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage

@@ -50,6 +50,11 @@ public:
     virtual void ShowCompass(bool show) = 0;
     // Where the player still has to go, in this order.
     virtual std::vector<const Object*> GoalsAhead() const { return {}; }
+    // For what is said of the way there.
+    Notice UntilNextGoal(const Notice& notice)
+    {
+        return notice.While(this, [this, goal = currentParkingspot] { return currentParkingspot == goal; });
+    }
     virtual bool HasPointToLose() const { return false; } // in a race: nobody has less than nothing
     // The player's car, so many metres before a place on the way that it has come. False where there is no room.
     virtual bool PutBack(Vector3 /*before*/, float /*metres*/) { return false; }

@@ -11,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "framework/game/game_manager.h"
+#include "vehicle/characters/dazed.h"
 #include "vehicle/controls/way_back.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
@@ -92,12 +93,13 @@ void CustomPlayerController::TellHowToReverse()
     if (pushedFor > Patience && myVehicle->accelFwd > 0 && !isRead)
     {
         toldAt = now;
-        return Say(Mood::Calm, WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay")));
+        const Notice notice = WithWayBack(LocalisableText::CreateLocalised("Rules.NoWay"));
+        return Say(Mood::Calm, notice.While(this, [this] { return time::Now() - touchedAt < SameThing; }));
     }
     if (!myVehicle->IsHeldByBrake()) brakesSince = now;
     if (now - brakesSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    Say(Mood::Calm, Notice::Of("Rules.Reverse"));
+    Say(Mood::Calm, Notice::Of("Rules.Reverse").While(this, [this] { return myVehicle->speed <= Still; }));
 }
 
 // For developers: O drives to the goal.
@@ -186,6 +188,7 @@ bool CustomPlayerController::HitSomebody(const Collision& collision, const Level
     if (victim == std::end(victims)) return false;
     for (int i = 0; i < victim->above && other->Parent(); ++i) other = other->Parent();
     other->SetActive(false);
+    Dazed::SitDown(*other, Owner());
     drive::LostBy(victim->loss);
     if (level.currentParkingNumber < 1) return true;
     myVehicle->myRigidbody->SetVelocity({});
