@@ -27,7 +27,7 @@ void Pace::OnFixedStep()
     crept += PlayerVelocity() * time::Delta();
     if (crept < (isWarned && !CityDrivers::Get().HasCarBehind(*car) ? Longer : Noticed)) return;
     crept = 0;
-    const Notice said = Notice::Of("Rules.Speed.TooSlow");
+    const Notice said = Notice::Of("Rules.Speed.TooSlow").While(this, [this] { return isWarned; });
     if (std::exchange(isWarned, true))
         judge::Blame(judge::Rule::MinimumSpeed, said);
     else
