@@ -28,7 +28,7 @@ struct DrivingHabits
     float lingers = 0;         // seconds at a place to stop at on the way
     bool tailgates = false;    // behind slower cars
     float late = 0;            // metres that it rolls on behind a line before it stands
-    bool fumbles = false;      // sees a quarter of a second late, and hesitates before it drives on
+    bool fumbles = false;      // sees a sixth of a second late, and hesitates before it drives on
     bool swingsOut = true;     // before left turns too, with a long car
     float gap = 0; // metres behind what it waits for, of which it knows only what can be seen. 0: it knows the zones
     // Metres to the left of its way, from one place of it to another: around something.

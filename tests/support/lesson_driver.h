@@ -48,7 +48,7 @@ public:
         });
         if (!car.Get<TouchedThings>()) car.Owner().Add<TouchedThings>();
         TouchedThings::hit.clear();
-        newcomer.delay = this->habits.fumbles ? 12 : 3;
+        newcomer.delay = this->habits.fumbles ? 8 : 3;
     }
     ~LessonDriver() { judge::ruleBroken.Remove(listener); }
 

@@ -171,10 +171,14 @@ TEST_F(DamageTest, WhoeverStandsIsNotToBlameForWhoDrivesIntoHim)
     van.useGravity = false;
     van.mass = 5000;
     van.SetVelocity({0, 0, -8});
+    Object& wall = CreateObject("Wall");
+    wall.SetPosition({0, 0, -4});
+    wall.Add<BoxCollider>();
     Seconds(1);
-    EXPECT_LT(car.Position().z, -1) << "pushed away";
+    EXPECT_LT(car.Position().z, -1) << "pushed away, into the wall";
     EXPECT_EQ(hud.told + std::to_string(level.currentDamage), "3");
     other.Destroy();
+    wall.Destroy();
     Seconds(2);
     car.SetPosition({});
     EXPECT_EQ(Hit(), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2") << "then he drove";

@@ -142,6 +142,22 @@ bool IsMakingWay(Rule broken)
     return car && CityDrivers::Get().HasSirenNear(car->Position());
 }
 
+bool IsHeldUp()
+{
+    constexpr float Near = 30; // metres
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
+    if (!player || !player->place) return false;
+    if (player->stood > 0) return player->idle == 0;
+    const auto isAhead = [&](int lane, float at) {
+        return lane == player->place.lane && at > player->place.distance && at < player->place.distance + Near;
+    };
+    return std::ranges::any_of(drivers->cars, [&](const auto& car) { return isAhead(car.lane, car.at); }) ||
+           std::ranges::any_of(drivers->guests, [&](const traffic::Guest& guest) {
+               return guest.isThing && isAhead(guest.place.lane, guest.place.distance);
+           });
+}
+
 bool HasHud() { return DrivingHud::Instance(); }
 
 void Warn(const Notice& notice)

@@ -89,6 +89,7 @@ bool HasErred(float seconds);       // in the last ones
 bool HasCrashed(float seconds);     // the same
 bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
 bool IsMakingWay(Rule broken);      // for a siren: then a car may leave its lane, and stop anywhere
+bool IsHeldUp();                    // by a car ahead, people or a red light: he can't drive on, or not faster
 bool HasHud();                      // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.

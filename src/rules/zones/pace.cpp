@@ -44,13 +44,5 @@ bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
     const auto level = LevelController::Instance();
     const Object* goal = level->currentParkingspot;
     if (goal && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
-    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    const auto isAhead = [&](int lane, float at) {
-        return lane == place.lane && at > place.distance && at < place.distance + Sight;
-    };
-    return !drivers ||
-           (std::ranges::none_of(drivers->cars, [&](const auto& car) { return isAhead(car.lane, car.at); }) &&
-            std::ranges::none_of(drivers->guests, [&](const traffic::Guest& guest) {
-                return guest.isThing && isAhead(guest.place.lane, guest.place.distance);
-            }));
+    return !judge::IsHeldUp();
 }

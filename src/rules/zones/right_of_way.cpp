@@ -24,8 +24,11 @@ void RightOfWay::OnFixedStep()
     if (now == city::None) return;
     if (drivers->facts.roads.lanes[now].junction != city::None)
         JudgeInside(*drivers);
-    else if (isNew && hasEarned)
-        Praise();
+    else
+    {
+        from = now;
+        if (isNew && hasEarned) Praise();
+    }
 
     const float reach = player->place.distance + player->form.length / 2;
     const float before = std::exchange(front, reach);
@@ -54,7 +57,8 @@ void RightOfWay::JudgeTurn(const Drivers& drivers)
     constexpr float Close = 2, Drives = 1.5f; // seconds; metres per second
     const RoadFacts& facts = drivers.facts;
     const city::Lane& way = facts.roads.lanes[lane];
-    const city::Rule rule = way.before.empty() ? city::Rule::Yield : facts.roads.lanes[way.before[0]].rule;
+    if (!std::ranges::count(way.before, from)) return; // where it ends, another one is as near
+    const city::Rule rule = facts.roads.lanes[from].rule;
     const bool isJudgedBefore = rule != city::Rule::Free && rule != city::Rule::Lights;
     if (hasTurned || isJudgedBefore || way.turn != city::Turn::Left || drivers.Player()->speed < Drives) return;
     float meets = std::numeric_limits<float>::infinity(); // metres along the way

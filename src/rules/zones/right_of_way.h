@@ -39,6 +39,7 @@ private:
 
     uint64_t steps = 0;                        // of the drivers, that have been seen
     int lane = city::None;                     // that the player is on
+    int from = city::None;                     // the lane of a street on which it was last
     float front = 0;                           // how far the player's car reaches along it
     bool hasToWait = false, hasWaited = false; // for those at the next line
     float takenFor = 0;                        // seconds for which they have been there

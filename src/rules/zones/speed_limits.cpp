@@ -56,7 +56,8 @@ void SpeedJudge::OnTriggerStay(Collider& other)
     const float shown = CarOf(other)->speed, speed = shown * rule.factor;
     const Limits allowed = Allowed();
     if (allowed.most != INT_MAX) current = *this;
-    if (speed < static_cast<float>(allowed.least)) Punish(judge::Rule::MinimumSpeed);
+    if (speed < static_cast<float>(allowed.least) && (allowed.isForAll || !judge::IsHeldUp()))
+        Punish(judge::Rule::MinimumSpeed);
     if (speed <= static_cast<float>(allowed.most))
         toBrake = {};
     else if (toBrake.IsOver(shown, rule.late, rule.most))

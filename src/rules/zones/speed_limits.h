@@ -61,6 +61,7 @@ protected:
     struct Limits
     {
         int least = 0, most = INT_MAX;
+        bool isForAll = false; // the least one, also behind somebody who is slower
     };
 
 private:
@@ -106,7 +107,7 @@ public:
     LocalisableText reason, blockreason = LocalisableText::CreateLocalised("Rules.DontBlock.Road");
 
 private:
-    Limits Allowed() const override { return {minSpeedLimit, maxSpeedLimit}; }
+    Limits Allowed() const override { return {minSpeedLimit, maxSpeedLimit, isDontBlockRoad}; }
     Notice Reason() const override { return Notice::Of(isDontBlockRoad ? blockreason : reason); }
 };
 
@@ -125,7 +126,7 @@ public:
                     Blockreason = LocalisableText::CreateLocalised("Rules.DontBlock.Box");
 
 private:
-    Limits Allowed() const override { return {.least = speedLimit}; }
+    Limits Allowed() const override { return {.least = speedLimit, .isForAll = isDontBlockRoad}; }
     Notice Reason() const override;
 };
 

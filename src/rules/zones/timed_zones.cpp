@@ -95,6 +95,9 @@ void LoadingZone::TimeIsUp()
     judge::Warn(WhileInside(reason));
 }
 
+// At a red light, say, both wait.
+bool EmergencySignal::MayLeave() const { return PlayerVelocity() > 1 || !judge::IsHeldUp(); }
+
 void EmergencySignal::TimeIsUp()
 {
     OnBreakingSignal();

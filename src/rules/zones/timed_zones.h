@@ -78,5 +78,6 @@ public:
     Event<> OnBreakingSignal;
 
 private:
+    bool MayLeave() const override;
     void TimeIsUp() override;
 };
