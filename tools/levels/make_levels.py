@@ -445,7 +445,7 @@ def coins(city, known, start, distance, things):
     for lane, then in zip(lanes, [*lanes[1:], end]):
         if then.number in lane.beside:
             continue  # where one only leaves it
-        first = distance + 20 if lane is start else 15
+        first = distance + 20 if lane.number in (start.number, *start.beside) else 15
         for along in range(int(first), int(until if lane is end else lane.length) - ROW - 10, 10) if lane.junction < 0 else []:
             (point, way), (last, _) = lane.at(along), lane.at(along + ROW)
             if all(min(math.dist(point, thing["position"]), math.dist(last, thing["position"])) > 45 for thing in things):
