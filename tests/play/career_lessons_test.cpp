@@ -50,8 +50,6 @@ const Lesson lessons[] = {
     {20, {{.givesWay = false, .signals = false}}}, // its lights turn green for any car that comes
 };
 
-constexpr float Later = 2.5f; // seconds
-
 class DrivenLesson : public StartedLevel
 {
 protected:
@@ -128,24 +126,14 @@ class CareerLessons : public DrivenLesson, public testing::WithParamInterface<Le
 
 TEST_P(CareerLessons, AreWonByWhoeverKeepsTheirRule)
 {
-    // People and cars come as they like: after a meeting at the wrong moment it is tried again, a little later, and
-    // slower in bends.
     constexpr float Longest = 180; // seconds: longer, where a queue has kept him from turning in time
-    float time = 0;
-    std::string unlucky;
-    for (const float cornering : {1.9f, 1.5f})
-    {
-        Begin(GetParam().number);
-        if (!unlucky.empty()) Seconds(Later);
-        time = Drive({.cornering = cornering});
-        if (KRVGameConstants::driveResult.currentStarCount == 3 && time < Longest) break;
-        unlucky += where + "\n";
-    }
-    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << unlucky;
-    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3);
+    Begin(GetParam().number);
+    const float time = Drive({});
+    EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
+    EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
     EXPECT_EQ(judge::deeds.size(), 0) << where;
     EXPECT_GT(time, 40);
-    EXPECT_LT(time, Longest) << unlucky << where;
+    EXPECT_LT(time, Longest) << where;
     RecordProperty("seconds", static_cast<int>(time));
 }
 
