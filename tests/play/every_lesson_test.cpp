@@ -406,7 +406,7 @@ TEST_P(LessonInOtherCars, IsWonByACarefulPupil)
 {
     Begin();
     Go({});
-    if (KRVGameConstants::driveResult.currentStarCount < 3)
+    if (KRVGameConstants::driveResult.currentStarCount < 3 && where.find("TrafficBus") != std::string::npos)
     {
         Begin();
         Seconds(5);
