@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
+#include "engine/render/light.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
@@ -178,6 +179,28 @@ TEST_F(OlderLevelEndTest, ShowsAnotherGameEverySoManyDrives)
     EXPECT_TRUE(ui::Press("/End/OtherGame/Window/Close"));
     Frames(2);
     EXPECT_FALSE(FindObject("/End/OtherGame")->IsActive());
+}
+
+// It can't be failed, and no lesson follows.
+TEST_F(OlderLevelEndTest, OffersAnotherFreeDriveAfterOne)
+{
+    for (const char* scene : {"LevelEnd", "LevelEnd_Worlds"})
+    {
+        older_drives::freeDrive = 4;
+        SelectLevel(ChapterMode::FreeDrive, 1);
+        chapterMode = ChapterMode::FreeDrive;
+        gameMode = GameMode::Open_World;
+        LostLevelCount = 0;
+        preferences::SetInt("IsFreeDriveUnlocked", 1);
+        End(scene, 0, Loss::Time);
+        EXPECT_EQ(LostLevelCount, 0);
+        EXPECT_FALSE(FindObject("/End/Next")->IsActive());
+        EXPECT_TRUE(ui::Press(FindObject("/End/Retry") ? "/End/Retry" : "/End/Again"));
+        for (float most = 30; most > 0 && !scenes::IsLoaded("Level_free"); most -= FrameTime) Frames(1);
+        ASSERT_TRUE(scenes::IsLoaded("Level_free"));
+        EXPECT_LT(Daylight::Current()->fogDistance, 100) << "in the same weather";
+        EXPECT_EQ(levels::EndOr("today's"), scene);
+    }
 }
 
 // Each mode once had a world of its own.

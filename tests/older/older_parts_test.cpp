@@ -7,7 +7,8 @@
 #include "older/loading/loading.h"
 #include "older/screens/menu_parts.h"
 #include "older/vehicle/engine_sound.h"
-#include "support/engine_test.h"
+#include "support/started_level.h"
+#include "vehicle/drive/level_controller.h"
 
 namespace
 {
@@ -62,6 +63,22 @@ TEST_F(OlderPartsTest, ShowThatSomethingLoads)
     EXPECT_FALSE(scenes::IsLoaded("Cover")) << "nothing came: the player sees the screen again";
 }
 
+TEST_F(OlderPartsTest, AskForNothingThatIsNotThere)
+{
+    log::Capture log;
+    Open(R"({"name": "Older", "components": [{"type": "Preloader"}, {"type": "LoadingScene"}]})");
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("Here"));
+    for (const auto& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
+    WriteScene("ChapterSelect", R"({"name": "Hub"})");
+    auto& older = *FindObject("/Older")->Get<LoadingScene>();
+    older.TakeUserToTheChapterSelect("Later");
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("Here"));
+    older.TakeUserToTheChapterSelect("Not Now");
+    EXPECT_TRUE(Comes("ChapterSelect"));
+}
+
 TEST_F(OlderPartsTest, HideWhatCannotBePaid)
 {
     using KRVGameConstants::CoinsToPlayOpenWord;
@@ -89,4 +106,20 @@ TEST_F(OlderPartsTest, LetAnEngineSoundAsItTurns)
     sound.isShifting = true;
     Seconds(1);
     EXPECT_LT(source.volume, idleVolume);
+}
+
+TEST_F(StartedLevel, OlderEnginesFollowTheirCar)
+{
+    StartLevel("Level_2");
+    const auto car = LevelController::Instance()->myCar;
+    Object& engine = CreateObject("Engine");
+    engine.SetParent(&car->Owner());
+    engine.Add<AudioSource>();
+    auto& sound = engine.Add<EngineSound>();
+    engine.Add<Mobile_RPMFromRCK>().rpmMultiplyFactor = 2;
+    input::SendKey("Up", true);
+    Seconds(2);
+    EXPECT_EQ(sound.carMaxSpeed, car->carSetting.LimitForwardSpeed);
+    EXPECT_GT(sound.engineCurrentRPM, 0);
+    EXPECT_NEAR(sound.engineCurrentRPM, 2 * car->motorRPM, 200);
 }

@@ -93,4 +93,9 @@ void LoadingScene::HandleLog(const std::string& message, const std::string& stac
 
 void LoadingScene::Destruct() { Destroy(&Owner()); }
 
-void Preloader::OnStart() { loadpre = scenes::LoadInBackground({""}).front(); }
+// To ask the engine for it would only fill the log.
+void Preloader::OnStart()
+{
+    loadpre = std::make_shared<SceneLoad>();
+    loadpre->failed = true;
+}

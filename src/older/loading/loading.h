@@ -67,7 +67,7 @@ private:
     void OnCreate() override;
 };
 
-// Asks for the scene without a name. There is none.
+// Wants the scene without a name. There is none.
 class Preloader : public Component
 {
     COMPONENT(Preloader)

@@ -22,8 +22,8 @@ void EngineSound::OnFrame()
 
 void Mobile_RPMFromRCK::OnStart()
 {
-    car = Owner().Root();
-    mycar = car->Get<VehicleControl>();
+    mycar = Owner().GetInParents<VehicleControl>();
+    car = mycar ? mycar->Owner() : Owner().Root();
     auto* sound = Get<EngineSound>();
     if (!mycar || !sound) return;
     sound->maxRPMLimit = MaxRPMLimit;

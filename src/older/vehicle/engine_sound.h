@@ -29,7 +29,7 @@ class Mobile_RPMFromRCK : public Component
 
 public:
     Ref<VehicleControl> mycar;
-    Ref<Object> car; // the root above it
+    Ref<Object> car; // above it
     float MaxRPMLimit = 7000, rpmMultiplyFactor = 1;
 
 private:
