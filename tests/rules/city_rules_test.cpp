@@ -440,6 +440,37 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
     }
 }
 
+TEST_F(CityRulesTest, WhoeverCreepsIsWarnedFirstAndBlamedSoonerWhereSomebodyIsBehind)
+{
+    Build("street \"Main\" kind=Main -500,0 500,0\n"
+          "street \"Side\" 0,0 0,150\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const std::string slow = Said("Rules.Speed.TooSlow") + " ";
+    for (const bool hasFollower : {false, true})
+    {
+        PutAt(Roads().NearestLane({-450, 0, -2}, Right));
+        car->CarHandBrake(false);
+        const int other = hasFollower ? others.Add({}, Roads().NearestLane({-457, 0, -2}, Right)) : city::None;
+        car->myRigidbody->SetVelocity({15, 0, 0});
+        Frames(5); // like anybody else, at first
+        judge::ForgetDeeds();
+        hud->told = "";
+        const auto creep = [&](float metres) {
+            for (const float to = car->Owner().Position().x + metres; car->Owner().Position().x < to; Frames(1))
+                car->myRigidbody->SetVelocity({3, 0, 0});
+        };
+        creep(50);
+        EXPECT_EQ(hud->told, slow);
+        EXPECT_TRUE(judge::deeds.empty());
+        creep(50);
+        EXPECT_EQ(judge::deeds.size(), hasFollower);
+        creep(50);
+        EXPECT_FALSE(judge::deeds.empty());
+        if (hasFollower) others.Remove(other);
+    }
+}
+
 TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
 {
     Build("street \"Main\" -200,0 200,0\n"

@@ -8,6 +8,15 @@
 
 SCENE_FIELDS(Pace)
 
+static bool IsFollowed(const city::LanePlace& place)
+{
+    constexpr float Near = 20; // metres
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& car) {
+               return car.lane == place.lane && car.at < place.distance && car.at > place.distance - Near;
+           });
+}
+
 void Pace::OnFixedStep()
 {
     constexpr float Creeping = 0.25f, InTown = 50; // of the limit; on faster roads, of this one
@@ -25,7 +34,7 @@ void Pace::OnFixedStep()
         return;
     }
     crept += PlayerVelocity() * time::Delta();
-    if (crept < (isWarned && !CityDrivers::Get().HasCarBehind(*car) ? Longer : Noticed)) return;
+    if (crept < (isWarned && !IsFollowed(place) ? Longer : Noticed)) return;
     crept = 0;
     const Notice said = Notice::Of("Rules.Speed.TooSlow").While(this, [this] { return isWarned; });
     if (std::exchange(isWarned, true))

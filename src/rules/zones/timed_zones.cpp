@@ -42,16 +42,27 @@ Notice TimedZone::WhileInside(const LocalisableText& text)
     return Notice::Of(text).While(this, [this] { return startTimer; });
 }
 
+// At a red light, say, one may come close.
+bool NoZoneTrigger::MayLeave() const
+{
+    constexpr float Slow = 1; // metres per second
+    return PlayerVelocity() > Slow;
+}
+
 void NoZoneTrigger::CarCame()
 {
     TimedZone::CarCame();
-    judge::Warn(WhileInside(reason));
+    isWarned = MayLeave();
+    if (isWarned) judge::Warn(Notice::Of(reason));
 }
 
 void NoZoneTrigger::TimeIsUp()
 {
-    if (costsStar) return judge::Blame(judge::Rule::Lane, WhileInside(reason), &Owner());
-    judge::Warn(WhileInside(reason));
+    if (isWarned && costsStar) return judge::Blame(judge::Rule::Lane, Notice::Of(reason), &Owner());
+    judge::Warn(Notice::Of(reason));
+    if (std::exchange(isWarned, true)) return;
+    timer = 0; // once more, from now on
+    isTriggered = false;
 }
 
 void LoadingZone::OnStart()

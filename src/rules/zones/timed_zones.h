@@ -41,8 +41,11 @@ public:
     bool costsStar = false; // after the while; else it warns twice
 
 private:
+    bool MayLeave() const override;
     void CarCame() override;
     void TimeIsUp() override;
+
+    bool isWarned = false; // on this visit
 };
 
 // Shows the time that is left. A scene event starts it.
