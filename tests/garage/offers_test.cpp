@@ -64,7 +64,10 @@ TEST_F(OffersTest, ACarStaysOnOfferWhileThePlayerLikesIt)
     EXPECT_EQ(Offer(), "ts_spt_008 COINS");
     EXPECT_EQ(Offer(), "ts_spt_008 RESET");
     EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE");
+    CarUpsellSystem::isInteracted = true;
     EXPECT_EQ(Offer(), "ts_suv_004 TEST_DRIVE"); // it was shown often enough
+    EXPECT_EQ(CarUpsellSystem::prevCarUpsellState, CarUpsellStatus::TEST_DRIVE);
+    EXPECT_FALSE(CarUpsellSystem::isInteracted);
     EXPECT_EQ(Offer(), "ts_con_012 TEST_DRIVE");
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     EXPECT_EQ(Offer(), "ts_con_012 TEST_DRIVE"); // coins don't buy it

@@ -60,7 +60,7 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     CarUpsellSystem::CarUpsellState = CarUpsellStatus::TEST_DRIVE;
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     FinishLevel(34999);
-    EXPECT_FALSE(WasOnce("custTuthandPrice")) << "the hand comes with a price that can be paid";
+    EXPECT_FALSE(WasOnce("PriceHand")) << "the hand comes with a price that can be paid";
     Press("/Result/Car/Locked/TooDear");
     EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
     Press("NoButton");

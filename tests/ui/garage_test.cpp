@@ -378,3 +378,22 @@ TEST_F(GarageTest, EveryCarStandsOnItsWheelsBeforeTheCamera)
     }
     EXPECT_EQ(seen.size(), CarDynamicData::Ids().size());
 }
+
+TEST_F(GarageTest, WhoeverWasInvitedIsGreetedOnceAndTheSchoolsCarsBearItsSign)
+{
+    for (const bool isInvited : {true, false})
+    {
+        isGarageGreeting = isInvited;
+        Open();
+        EXPECT_EQ(FindObject("/Garage/Greeting")->IsActive(), isInvited);
+        if (isInvited) Press("/Garage/Greeting/Close");
+        EXPECT_FALSE(FindObject("/Garage/Greeting")->IsActive());
+    }
+    EXPECT_TRUE(FindObject("/Garage/Info/Brand")->IsActive());
+    Press("Garage/Up");
+    EXPECT_FALSE(FindObject("/Garage/Info/Brand")->IsActive());
+    EXPECT_EQ(garage->GetSpeedBars(124), 4);
+    for (const auto& [bytes, text] :
+         {std::pair(1000, "1000 B"), std::pair(1536, "1.5 KB"), std::pair(50 << 20, "50 MB")})
+        EXPECT_EQ(BaseGarage::FormatBytes(bytes), text);
+}

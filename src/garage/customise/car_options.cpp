@@ -1,10 +1,10 @@
 #include "garage/customise/car_options.h"
 
-#include "core/once.h"
 #include "core/open_screens.h"
 #include "economy/currency.h"
 #include "engine/core/text.h"
 #include "garage/car_deal.h"
+#include "garage/offers/first_offers.h"
 #include "services/video_countdown.h"
 
 namespace
@@ -137,7 +137,7 @@ void CarOptions::Unlock(CustomiseOptions kind, int option) const
     Unlocked(kind, option) = true;
     if (kind == CustomiseOptions::COLORS) KRVGameConstants::IsColorUnlocked(car->CarName, option) = true;
     // Once the garage was found, the end of a level need not introduce it.
-    if (OpenScreens::Has(GameScreen::Garage)) Once("LevelEndOnBoarding");
+    if (OpenScreens::Has(GameScreen::Garage)) first_offers::End();
     Publish();
     Choose(kind, option);
 }

@@ -48,7 +48,12 @@ CarUpsellStatus Next(const DynamicCarProperties& car)
 Offer CarUpsellSystem::NextOffer()
 {
     const preferences::Together offer;
-    if (!isInterestShownInCarUpsell || CarUpsellOrderCounter < 0) MoveOn();
+    isInteracted = false;
+    if (!isInterestShownInCarUpsell || CarUpsellOrderCounter < 0)
+    {
+        prevCarUpsellState = CarUpsellState;
+        MoveOn();
+    }
     if (const Offer car = FindOffer(false))
     {
         CarUpsellState = Next(*car);

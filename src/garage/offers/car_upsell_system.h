@@ -36,7 +36,10 @@ inline constexpr std::array CarUpsellOrder{
 
 inline Stored<int> CarUpsellOrderCounter{"CarUpsellOrderCounter", -1}; // -1: before the first offer
 inline Stored<CarUpsellStatus, int> CarUpsellState{"CarUpsellState", CarUpsellStatus::RESET};
+inline Stored<CarUpsellStatus, int> prevCarUpsellState{"PrevCarUpsellState",
+                                                       CarUpsellStatus::RESET};      // of the car before
 inline Stored<bool> isInterestShownInCarUpsell{"isInterestShownInCarUpsell", false}; // the offer stays
+inline Stored<bool> isInteracted{"isInteracted", false}; // with the panel, as older scenes set it; until the next offer
 
 // The next offer, for a screen that opens. Where nothing is left to offer: an own car.
 std::shared_ptr<DynamicCarProperties> NextOffer();

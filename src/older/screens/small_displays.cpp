@@ -26,7 +26,8 @@ SCENE_OPERATIONS(PlayStopStarAnim, PlayAnim, StopAnim)
 SCENE_FIELDS(Tiled_Texture_Animation, uvTieX, uvTieY, fps, mWaitBeforeStart, mLoopStartFrame)
 SCENE_FIELDS(Snap, scroller, snapPoints, snapSpeed)
 SCENE_NEEDS(Snap, scroller)
-SCENE_FIELDS(ColorPicker, picker, colorPallette, disableHorizontalMotion, disableVerticalMotion, onColorPicked)
+SCENE_FIELDS(ColorPicker, picker, colorPallette, disableHorizontalMotion, disableVerticalMotion, alphaTolerancy,
+             pickedColor, shown, onColorPicked)
 SCENE_NEEDS(ColorPicker, picker, colorPallette)
 SCENE_FIELDS(PaletteMananger, allPalettes)
 SCENE_FIELDS(TitleBar, coinsText, reviveText)
@@ -155,6 +156,12 @@ void Snap::OnFrame()
         x = Lerp(x, snapPoints[index], std::min(snapSpeed * time::Delta(), 1.0f));
 }
 
+void ColorPicker::OnStart()
+{
+    if (const auto* box = Get<Box>(); box && !colorPallette->pixels.empty())
+        TakeColor(box->Area(), picker->LocalPosition());
+}
+
 void ColorPicker::Pick(Vector2 pixel)
 {
     const auto* box = Get<Box>();
@@ -164,10 +171,19 @@ void ColorPicker::Pick(Vector2 pixel)
     const Vector2 finger = box->FromScreen(pixel);
     if (!disableHorizontalMotion) place.x = Clamp(finger.x, area.x, area.x + area.width);
     if (!disableVerticalMotion) place.y = Clamp(finger.y, area.y, area.y + area.height);
-    picker->SetLocalPosition(place);
+    if (TakeColor(area, place)) picker->SetLocalPosition(place);
+}
+
+// False for a pixel that is too clear: all stays as it was.
+bool ColorPicker::TakeColor(const Rect& area, Vector3 place)
+{
     const auto at = [](float share, int size) { return std::clamp(static_cast<int>(share * size), 0, size - 1); };
     const int column = at((place.x - area.x) / area.width, colorPallette->width);
     const int row = at(1 - (place.y - area.y) / area.height, colorPallette->height);
     const uint8_t* color = &colorPallette->pixels[(row * colorPallette->width + column) * 4];
-    onColorPicked({color[0] / 255.0f, color[1] / 255.0f, color[2] / 255.0f, color[3] / 255.0f});
+    if (color[3] + alphaTolerancy < 255) return false;
+    pickedColor = {color[0] / 255.0f, color[1] / 255.0f, color[2] / 255.0f, color[3] / 255.0f};
+    if (shown) shown->color = pickedColor;
+    onColorPicked(pickedColor);
+    return true;
 }

@@ -148,7 +148,7 @@ private:
     int index = -1; // none before the first finger
 };
 
-// Picks a colour from a picture.
+// Picks a colour from a picture, where that isn't clear.
 class ColorPicker : public Component
 {
     COMPONENT(ColorPicker)
@@ -157,14 +157,19 @@ public:
     Ref<Object> picker; // the marker
     Ref<Texture> colorPallette;
     bool disableHorizontalMotion = false, disableVerticalMotion = false;
+    int alphaTolerancy = 0; // how far from opaque a pixel may be: 0..255
+    Color pickedColor{1, 1, 1, 1};
+    Ref<Image> shown; // in that colour; may be missing
     Event<Color> onColorPicked;
 
     void SetPickerLocalPosition(Vector3 position) { picker->SetLocalPosition(position); }
 
 private:
+    void OnStart() override; // begins with what lies below the marker
     void OnPointerDown(const Pointer& pointer) override { Pick(pointer.position); }
     void OnDrag(const Pointer& pointer) override { Pick(pointer.position); }
     void Pick(Vector2 pixel);
+    bool TakeColor(const Rect& area, Vector3 place);
 };
 
 class PaletteMananger : public Newest<PaletteMananger>

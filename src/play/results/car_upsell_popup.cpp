@@ -67,6 +67,7 @@ void CarUpsellPopupUIHandler::BuyButtonPressed(int card)
 void CarUpsellPopupUIHandler::ActivateSet(const DynamicCarProperties& bought)
 {
     taken = bought.CarName;
+    if (RevealsElsewhere(*this, taken)) return;
     cards->SetActive(false);
     reveal->SetActive(true);
     car->Show(taken);

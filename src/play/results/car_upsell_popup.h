@@ -34,6 +34,10 @@ public:
     Ref<CarPicture> car; // that was bought
     Ref<Text> carTitle;
 
+    // A scene may have a stage for the bought car: true where it takes over.
+    static inline bool (*RevealsElsewhere)(CarUpsellPopupUIHandler& popup, const std::string& car) =
+        [](CarUpsellPopupUIHandler&, const std::string&) { return false; };
+
     void BuyButtonPressed(int card); // from 0
     void Drive();
 

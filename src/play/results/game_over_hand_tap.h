@@ -8,7 +8,7 @@ class GameOverHandTap : public Component
     COMPONENT(GameOverHandTap)
 
 public:
-    std::string marker; // under which it is remembered
+    std::string marker = "custTuthand"; // under which it is remembered
 
 private:
     void OnStart() override;

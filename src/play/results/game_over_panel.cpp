@@ -16,6 +16,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/customise/car_options.h"
 #include "garage/offers/car_upsell_system.h"
+#include "garage/offers/first_offers.h"
 #include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
@@ -106,11 +107,13 @@ bool GameOverPanel::IsFirstLessonLost() { return !driveResult.Level_win_lose && 
 
 void GameOverPanel::SetupRightPanel()
 {
+    if (const auto own = CarDynamicData::Find(CurrentCar)) KRVGameConstants::car = *own;
     if (IsFirstLessonLost()) return;
     static int UpsellType = 0; // wins since the game was started
     CarPanel->showsOwnCar = ShowsOwnCar(driveResult.Level_win_lose, HasNewLook(CurrentCar),
                                         CarUpsellSystem::isInterestShownInCarUpsell, UpsellType);
     if (driveResult.Level_win_lose) ++UpsellType;
+    if (!CarPanel->showsOwnCar) first_offers::CarShown();
     CarPanel->Owner().SetActive(true);
 }
 

@@ -24,8 +24,10 @@
 #include "play/level/end_level_event.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
+#include "ui/popups/download_popups.h"
 
-SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, carSpawnPoint, camera, buttons)
+SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, carSpawnPoint, camera, buttons,
+             GarageGreetingsPopup, speedbarvalue)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
                  WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar, DownloadCar)
@@ -98,6 +100,7 @@ void BaseGarage::OnStart()
         KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }
     CatchUpColors();
+    if (GarageGreetingsPopup) GarageGreetingsPopup->SetActive(std::exchange(isGarageGreeting, false));
     AssetHandler::Instance().OnBundleLoaded.Add(this, &BaseGarage::ShowIfItCame);
     AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
@@ -250,6 +253,20 @@ void BaseGarage::ReInit()
     GarageCamMargin = car->GarageCamMargin;
     HeightOffset = car->heightOffset;
     _vehicleChanged(*car);
+}
+
+int BaseGarage::GetSpeedBars(int speed) const
+{
+    return static_cast<int>(std::ceil(static_cast<float>(speed) / speedbarvalue));
+}
+
+std::string BaseGarage::FormatBytes(int64_t bytes)
+{
+    std::string size = GetBytesStr(static_cast<double>(bytes), 2);
+    const size_t unit = size.find(' ');
+    size_t end = size.find_last_not_of('0', unit - 1) + 1;
+    if (size[end - 1] == '.') --end;
+    return size.erase(end, unit - end);
 }
 
 void BaseGarage::OnFrame()

@@ -63,6 +63,13 @@ public:
     Ref<CarChanger> carSpawnPoint;        // turns with the turntable
     Ref<VirtualCamera> camera;            // glides to where cars of this body type are seen best
     Ref<engine::Group> buttons;           // for the car on show; hidden while it is painted
+    Ref<Object> GarageGreetingsPopup;     // for whoever was invited; may be missing
+
+    // ---- For scenes that write it so
+
+    float speedbarvalue = 37;                      // of the speedometer, for each bar
+    int GetSpeedBars(int speed) const;             // as many as it has begun
+    static std::string FormatBytes(int64_t bytes); // "1.5 MB"
 
 private:
     void OnCreate() override;

@@ -18,7 +18,7 @@
 SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, ownCar,
              CarSpeedFill, CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
              TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel, XPBadge,
-             BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton)
+             BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton, DesignerCarBrandImage)
 
 using namespace KRVGameConstants;
 
@@ -72,7 +72,15 @@ static std::string TestDriveOn(const BaseGarage& garage)
 
 void BaseGarageUIManager::OnCreate()
 {
-    if (auto* garage = Get<BaseGarage>()) garage->_vehicleChanged.Add(this, &BaseGarageUIManager::UpdateVehicleDetails);
+    auto* garage = Get<BaseGarage>();
+    if (!garage) return;
+    garage->_vehicleChanged.Add(this, &BaseGarageUIManager::UpdateVehicleDetails);
+    garage->_categoryChanged.Add(this, &BaseGarageUIManager::UpdateCategoryDetails);
+}
+
+void BaseGarageUIManager::UpdateCategoryDetails(VehicleCategory category)
+{
+    if (DesignerCarBrandImage) DesignerCarBrandImage->SetActive(category == VehicleCategory::Economy);
 }
 
 void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)

@@ -35,7 +35,10 @@ public:
     Ref<Image> Picture;
     Ref<Object> DownloadButton;
 
+    Ref<Object> DesignerCarBrandImage; // the school's own sign, on the cars that one learns in
+
     void UpdateVehicleDetails(const DynamicCarProperties& car);
+    void UpdateCategoryDetails(VehicleCategory category);
 
 private:
     void ShowButtons(const DynamicCarProperties& car, bool isHere);

@@ -2,10 +2,13 @@
 
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
+#include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "garage/catalogue/packaged_car.h"
+#include "vehicle/looks/car_picture.h"
 
 SCENE_FIELDS(ShowVehiclePopUp, car, news, onVehicleGot)
 SCENE_OPERATIONS(ShowVehiclePopUp, Show)
@@ -26,13 +29,18 @@ void ShowVehiclePopUp::Show(const std::string& carName)
         const std::string price = fmt::format("{} <sprite=UI/Icons/Coin>", coins);
         return LocalisableText::CreateNonLocalised(GlobalLocalisation::FormatText(key, {price}).value_or(price));
     };
-    DialogManager::Show("VehiclePopUp", {.Title = GlobalLocalisation::GetTextOrKey(carName),
-                                         .Sprite = resources::Load<Sprite>("CarsImage/" + carName + "_Image"),
-                                         .DoneCallback = {this, &ShowVehiclePopUp::DoneCallback},
-                                         .Buttons = DialogButtonsType::Text,
-                                         .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
-                                                        label("VehiclePopUp.Button.Buy", offered->CoinValue),
-                                                        label("VehiclePopUp.Button.Loan", offered->LoanCoinValue)}});
+    const DialogInstance* dialog = DialogManager::Show(
+        "VehiclePopUp", {.Title = GlobalLocalisation::GetTextOrKey(carName),
+                         .Sprite = resources::Load<Sprite>("CarsImage/" + carName + "_Image"),
+                         .DoneCallback = {this, &ShowVehiclePopUp::DoneCallback},
+                         .Buttons = DialogButtonsType::Text,
+                         .ButtonText = {LocalisableText::CreateLocalised("GarageWelcome.Later"),
+                                        label("VehiclePopUp.Button.Buy", offered->CoinValue),
+                                        label("VehiclePopUp.Button.Loan", offered->LoanCoinValue)}});
+    auto* turntable = dialog ? dialog->Owner().GetInChildren<CarPicture>() : nullptr;
+    if (!turntable || !PackagedCar(carName)) return; // its picture does
+    ui::UpdateLayout();                              // it has a size now
+    turntable->Show(carName);
 }
 
 void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)

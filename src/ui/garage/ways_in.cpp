@@ -60,5 +60,6 @@ void ShowGarageWelcomeScreen::ShowGarage() const
 {
     AnalyticsEvent("garage_welcome_popup").With("tap", "show").Send();
     car_turn::Begin(CarTurn::Linked, CarToShow);
+    isGarageGreeting = true;
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }

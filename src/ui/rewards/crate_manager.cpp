@@ -91,6 +91,7 @@ void CrateManager::OnclickReward()
         PayOut(prize);
     }
     Reveal(prize);
+    opened(crate, prize);
     Arrange();
 }
 

@@ -15,6 +15,8 @@ public:
     Ref<Text> watch_vido_text;      // on it: how many are still to be watched
     Ref<PrizeReveal> rewardsPanel;
 
+    static inline Event<Crate, const Amount&> opened; // and paid; without an amount it was a car
+
     void OnclickReward();
     void WatchVideoToResetRewardTimer();
 

@@ -9,6 +9,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/customise/looks_offer.h"
+#include "garage/offers/first_offers.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 
@@ -16,8 +17,7 @@ SCENE_FIELDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedG
 SCENE_NEEDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedGlow, tutorial)
 SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
 
-// What the offer is called in statistics.
-static std::string NameOfOffer(CustomiseOptions kind)
+std::string NameOfOffer(CustomiseOptions kind)
 {
     return kind == CustomiseOptions::NEONS      ? "neonlight"
            : kind == CustomiseOptions::SPOILERS ? "spoiler"
@@ -41,7 +41,7 @@ Routine GameOverCustomizationHandler::ShowOnceCarIsThere()
 
 void GameOverCustomizationHandler::Introduce(const LooksOffer& offer)
 {
-    Once("LevelEndOnBoarding");
+    first_offers::End();
     if (OpenScreens::Has(GameScreen::GameOver)) StartRoutine(ShowTutorial()); // other screens have no room
     KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
 }
@@ -51,7 +51,7 @@ Routine GameOverCustomizationHandler::ShowTutorial()
 {
     co_await RealSeconds(1);
     co_await Until([this] { return ui::FreePointOf(Get<CarCustomisationUI>()->buttons.front()->Owner()).has_value(); });
-    tutorial->SetActive(Once("custTut"));
+    tutorial->SetActive(Once("LooksTutorial"));
 }
 
 void GameOverCustomizationHandler::OnCreate()
@@ -74,11 +74,12 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
     title->Owner().SetActive(true);
     offered = offer->kind;
     WriteTitle();
-    const bool isFirst = !WasOnce("LevelEndOnBoarding");
+    const bool isFirst = !first_offers::AreKnown();
     if (isFirst && !car->Options()->IsUnlocked(offer->kind, 0)) offer->option = 0; // the cheapest
     if (isFirst) offer->order = {offer->option};
     Get<CarCustomisationUI>()->Offer(*offer);
     onBoardingSelectedGlow->SetActive(isFirst);
+    presented();
     if (isFirst) Introduce(*offer);
 
     const DynamicCarProperties& record = car->Options()->Car();

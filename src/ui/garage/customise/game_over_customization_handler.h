@@ -8,6 +8,8 @@
 #include "engine/ui/text.h"
 #include "garage/customise/looks_offer.h"
 
+std::string NameOfOffer(CustomiseOptions kind); // in statistics
+
 class GameOverCustomizationHandler : public Component
 {
     COMPONENT(GameOverCustomizationHandler)
@@ -17,6 +19,8 @@ public:
     Ref<Text> title;
     // The first time there is one thing to choose, which glows, and a few words about it.
     Ref<Object> onBoardingSelectedGlow, tutorial;
+
+    static inline Event<> presented; // something is on offer, the first time before the player counts as knowing that
 
     void ShowCustomizationOption();
 
