@@ -80,7 +80,9 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
         const float metres = stops[record->CarName].metres;
         RecordProperty(record->CarName + ".metres_50_0", fmt::format("{:.2f}", metres));
         const VehicleCategory shelf = record->CarCategory;
-        const float most = shelf == VehicleCategory::Hypercars ? 13.5f : shelf == VehicleCategory::Sport ? 15.0f : 22.0f;
+        const float most = shelf == VehicleCategory::Hypercars ? 13.5f
+                           : shelf == VehicleCategory::Sport   ? 15.0f
+                                                               : 22.0f;
         EXPECT_TRUE(metres > 10 && metres < most) << record->CarName << " stops after " << metres;
     }
     for (const log::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
@@ -89,7 +91,8 @@ TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
 TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
 {
     const std::vector<Driven> all = PlaceAll();
-    std::map<std::string, float> seconds, afterOne, afterThree, afterTen; // to a speed of 50; the speeds after so many seconds
+    std::map<std::string, float> seconds, afterOne, afterThree,
+        afterTen; // to a speed of 50; the speeds after so many seconds
     Seconds(1);
     for (auto& [record, car] : all) car->CarAccelForward(1);
     std::map<std::string, int> gears;
@@ -109,6 +112,8 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
     }
     for (auto& [record, car] : all)
     {
+        constexpr float InTime = 28; // to lift one's foot where 30 is allowed
+        EXPECT_LT(afterOne[record->CarName], InTime) << record->CarName;
         RecordProperty(record->CarName + ".speed_after_10_s", fmt::format("{:.2f}", afterTen[record->CarName]));
         EXPECT_GT(car->speed, record->Speed * 0.96f) << record->CarName << " doesn't come to what the garage shows";
     }
@@ -132,7 +137,8 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
             if (shelf == VehicleCategory::Sport || shelf == VehicleCategory::Hypercars || isCoupe)
                 EXPECT_GT(after.at(record->CarName), fastest[VehicleCategory::Economy] * Felt) << record->CarName;
         }
-        EXPECT_GT(slowest[VehicleCategory::Hypercars], after.at("sq_mus_001") * 1.1f) << "a hatchback leaves them behind";
+        EXPECT_GT(slowest[VehicleCategory::Hypercars], after.at("sq_mus_001") * 1.1f)
+            << "a hatchback leaves them behind";
         EXPECT_LT(slowest[VehicleCategory::HeavyDuty], slowest[VehicleCategory::Economy] * 0.8f);
     }
 

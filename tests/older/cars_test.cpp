@@ -15,6 +15,8 @@
 #include "older/garage/end_hints.h"
 #include "older/garage/end_offers.h"
 #include "older/garage/option_buttons.h"
+#include "older/screens/small_displays.h"
+#include "support/interface_test.h"
 #include "support/new_game_test.h"
 #include "ui/rewards/crate_manager.h"
 #include "vehicle/cameras/car_bounds.h"
@@ -214,4 +216,30 @@ TEST_F(OlderOffersTest, TheCratesTellWhatWasInThem)
     CrateManager::opened(Crate::VIP, {});
     EXPECT_TRUE(display.VIP_Car_Panel->IsActive());
     EXPECT_FALSE(display.VIP_keys_Panel->IsActive());
+}
+
+using ColorPickerTest = InterfaceTest;
+
+TEST_F(ColorPickerTest, TakesNoColourFromWhereThePictureIsClear)
+{
+    Object& car = Add("Car", {0, 0, 512, 320});
+    auto& picker = car.Add<ColorPicker>();
+    picker.colorPallette = resources::Load<Texture>("CarsImage/ts_911_001_Image");
+    Object& marker = Add("Marker", {0, 0, 10, 10}, &car);
+    picker.picker = marker;
+    int picked = 0;
+    picker.onColorPicked.Add(&picker, [&](Color) { ++picked; });
+    Frames(2);
+    picked = 0;
+    Tap({260, 150}); // the car
+    EXPECT_EQ(picked, 1);
+    const Color color = picker.pickedColor;
+    EXPECT_LT(color.r + color.g + color.b, 3);
+    const Vector3 place = marker.LocalPosition();
+    Tap({4, 316}); // beside it
+    EXPECT_EQ(picked, 1);
+    EXPECT_TRUE(picker.pickedColor == color && marker.LocalPosition() == place);
+    picker.alphaTolerancy = 255;
+    Tap({4, 316});
+    EXPECT_EQ(picked, 2);
 }

@@ -46,8 +46,10 @@ std::vector<Drive> AllDrives()
 
 std::vector<Drive> DrivesInOtherCars()
 {
+    // The strongest of each shelf, and the longest.
     constexpr const char* Cars[] = {"cg_911_001_A", "kv_trk_016_m", "hm_bus_006", "ts_trk_012",
-                                    "kv_trk_016",   "ts_con_023",   "cg_suv_002", "kv_czy_001"};
+                                    "kv_trk_016",   "ts_con_023",   "cg_suv_002", "kv_czy_001",
+                                    "kv_spt_001_m", "sq_suv_005",   "ts_suv_006"};
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
