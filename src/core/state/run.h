@@ -57,7 +57,6 @@ inline int CurrentCoinMultipler = 2;
 inline int AppliedColorNumber = 0, AppliedDecalNumber = 0, AppliedNeonNumber = 0, AppliedRimNumber = 0,
            AppliedSpoilerNumber = 0; // from 1; 0: none
 inline std::string testDriveSource = "level_end", garageSource = "garage";
-inline bool isGarageGreeting = false; // whoever comes next is told how to find his way in it
 inline bool isCarsDynamicDataLoaded = false;
 inline std::string CarsDynamicData; // JSON
 

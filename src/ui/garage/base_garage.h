@@ -11,6 +11,11 @@
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/looks/cars.h"
 
+namespace KRVGameConstants
+{
+inline bool isGarageGreeting = false; // whoever comes next is told how to find his way in it
+}
+
 class BaseGarage : public CarShowcase
 {
     COMPONENT(BaseGarage)
