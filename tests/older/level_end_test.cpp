@@ -6,6 +6,7 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
+#include "engine/net/http.h"
 #include "engine/render/light.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
@@ -141,20 +142,31 @@ TEST_F(OlderLevelEndTest, OpensTheNextLevelForAWinOrEnoughLosses)
     EXPECT_FALSE(IsOpen("/End/Next")) << "the rule is off";
 }
 
-TEST_F(OlderLevelEndTest, OffersTheFreeDriveOnce)
+TEST_F(OlderLevelEndTest, AsksOneThingAtATimeAndOnce)
 {
+    services.settings.storePage = "https://example.org/store";
     CollectedStars = 20;
-    for (const bool isFirst : {true, false})
-    {
+    const auto asks = [this] {
         Begin(6);
         End("LevelEnd", 3);
-        ASSERT_EQ(FindObject("/End/FreeDrive")->IsActive(), isFirst);
-        if (!isFirst) continue;
-        EXPECT_TRUE(ui::Press("/End/FreeDrive/Window/Buttons/Go"));
-        Seconds(0.5f);
-        EXPECT_TRUE(scenes::IsLoaded("LevelSelect_FreeMode"));
-        EXPECT_EQ(preferences::GetInt("IsFreeDriveUnlocked"), 1);
-    }
+        return std::pair(FindObject("/End/FreeDrive")->IsActive(), FindObject("/End/Rate")->IsActive());
+    };
+    EXPECT_EQ(asks(), std::pair(true, false));
+    EXPECT_TRUE(ui::Press("/End/FreeDrive/Window/Buttons/Go"));
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("LevelSelect_FreeMode"));
+    EXPECT_EQ(preferences::GetInt("IsFreeDriveUnlocked"), 1);
+
+    EXPECT_EQ(asks(), std::pair(false, true));
+    net::SetOnline(false);
+    EXPECT_TRUE(ui::Press("/End/Rate/Window/Buttons/Go"));
+    Frames(2);
+    EXPECT_FALSE(RateUsDone) << "he was told that there is no connection";
+    net::SetOnline(true);
+    FindObject("/End")->Get<GameOverHandler>()->RateUsNow();
+    EXPECT_TRUE(RateUsDone);
+    EXPECT_EQ(app::OpenedWebPages().back(), "https://example.org/store");
+    EXPECT_EQ(asks(), std::pair(false, false));
 }
 
 TEST_F(OlderLevelEndTest, ShowsAnotherGameEverySoManyDrives)
