@@ -218,6 +218,13 @@ TEST_F(OlderLevelEndTest, OffersAnotherFreeDriveAfterOne)
 // Each mode once had a world of its own.
 TEST_F(OlderLevelEndTest, LeadsHomeAfterTheLastWorld)
 {
+    Begin(160);
+    End("LevelEnd", 0, Loss::Damage);
+    EXPECT_TRUE(ui::Press("/End/Next"));
+    Seconds(0.5f);
+    EXPECT_TRUE(scenes::IsLoaded("ChapterSelect"));
+    EXPECT_FALSE(WorldOf(ChapterMode::FreeDrive)->IsUnlocked) << "a loss opens nothing";
+
     for (const auto& [mode, next] :
          {std::pair(GameMode::Campus, GameMode::Night), std::pair(GameMode::Night, GameMode::Extreme),
           std::pair(GameMode::Extreme, GameMode::Challenge)})

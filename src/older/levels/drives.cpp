@@ -72,6 +72,7 @@ bool older_drives::HasLostOften()
 
 void older_drives::Next()
 {
+    if (GameHelper::IsCurrentLevelLastInWorld()) return results::OpenMenu();
     if (!levels::IsNextUnlocked()) GameHelper::ProcessCurrentLevelComplete();
     EndHere(&levels::LoadNext);
 }

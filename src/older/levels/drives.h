@@ -21,7 +21,7 @@ inline int freeDrive = 0; // the last one of these; 0: none
 void End(Component& levelEnd); // what every drive does that is over
 bool HasLostOften();           // counts one more loss; true where the next level is open for that
 
-void Next(); // opens it, where enough losses have done so
+void Next(); // opens it, where enough losses have done so; after the last one to the hub
 void Again();
 
 inline std::string levelSelect = "LevelSelect"; // the scene of the one that was open last

@@ -66,11 +66,15 @@ void LevelSelect::OpenFreeDrive(int DriveMode)
 {
     if (!net::IsOnline()) return Show(noInternetPopup, true);
     FreeDriveRestartNumber = DriveMode;
-    if (DriveMode == 4) return void(scenes::Load("LevelSelect_fog"));
-    if (DriveMode == 5) return void(scenes::Load("LevelSelect_snow"));
-    if (DriveMode < 1 || DriveMode > 5) return;
-    ShowLoading();
-    StartRoutine(StartFreeDrive());
+    switch (DriveMode)
+    {
+    case 1:
+    case 2:
+    case 3: ShowLoading(); return void(StartRoutine(StartFreeDrive()));
+    case 4: return FogCongratsTryNow();
+    case 5: return SnowCongratsTryNow();
+    default: return;
+    }
 }
 
 Routine LevelSelect::StartFreeDrive()
