@@ -42,6 +42,7 @@ const struct Driver
     {"WithoutBelt", false, {.wearsBelt = false}},
     {"Late", false, {.standsStill = 25}},
     {"AroundTheBlock", false, {.goesAroundTheBlock = true}},
+    {"InTheOthersWay", false, {.habits = {.hurry = 0.5f, .aside = 4}}},
     {"InACoach",
      true,
      {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3, .swingsOut = false}},
@@ -60,11 +61,15 @@ std::vector<RaceDrive> AllRaceDrives()
     constexpr int First = 161, Last = 200;
     constexpr int InOtherCars[] = {161, 163, 169, 174, 195, 199}; // kinds of ways and weathers
     constexpr int WithTightBends[] = {190, 197, 200};             // coaches lose there, strong cars run wide
+    constexpr int SideBySide[] = {161, 164, 168, 173, 174, 180, 184, 187, 191, 192, 194, 195}; // elsewhere they meet
     std::vector<RaceDrive> all;
     for (int level = First; level <= Last; ++level)
         for (const Driver& driver : drivers)
-            if (driver.car == std::string_view(DefaultCar) || std::ranges::count(InOtherCars, level) ||
-                (driver.name == std::string_view("InTheFastest") && std::ranges::count(WithTightBends, level)))
+            if (driver.style.habits.aside > 0
+                    ? std::ranges::count(SideBySide, level) > 0
+                    : driver.car == std::string_view(DefaultCar) || std::ranges::count(InOtherCars, level) ||
+                          (driver.name == std::string_view("InTheFastest") &&
+                           std::ranges::count(WithTightBends, level)))
                 all.push_back({level, driver});
     return all;
 }

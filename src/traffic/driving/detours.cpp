@@ -113,10 +113,12 @@ bool Drivers::IsClosedAhead(const LanePlace& place) const
 void Drivers::GoRound(int number)
 {
     constexpr float Room = 7, Far = 0.5f; // metres
+    constexpr float Sure = 12;            // seconds
     const Driver& driver = cars[number];
-    const bool hasBegun = driver.at + driver.form.Steered() > driver.bow.start + Far;
+    const float begun = driver.at + driver.form.Steered() - driver.bow.start;
     const bool isBlocked = driver.reason == Reason::Player && driver.stood > Idle; // somebody has come there since
-    if (driver.bow.IsThere() && (hasBegun || !isBlocked)) return;
+    if (driver.bow.IsThere() && begun > Far && isBlocked && driver.stood > Sure) cars[number].backs = begun;
+    if (driver.bow.IsThere() && (begun > Far || !isBlocked)) return;
     EndBow(number); // it has asked before
     if (const auto left = LeftForPlayer(driver); left && *left < -Far) cars[number].backs = -*left;
     constexpr float ToPark = 6, Near = 15; // metres
@@ -144,13 +146,14 @@ void Drivers::BackUp(int number)
 {
     constexpr float Pace = 2, Near = 4, Least = 1; // metres per second, metres
     Driver& driver = cars[number];
-    if (driver.speed > 0 || driver.bow.IsThere()) driver.backs = 0;
+    if (driver.speed > 0) driver.backs = 0;
     const float tail = driver.at - driver.form.length / 2;
     if (driver.speed == 0 && driver.ahead != None)
         if (const Driver& ahead = cars[driver.ahead];
             ahead.backs > 0 && ahead.at - ahead.form.length / 2 - driver.at - driver.form.length / 2 < Near)
             driver.backs = ahead.backs;
-    if (driver.backs <= 0 || driver.IsChanging()) return;
+    constexpr float Over = 1; // metre: else its tail would be in the other lane
+    if (driver.backs <= 0 || std::abs(driver.aside) > Over) return;
     float room = tail - Least;
     if (driver.behind != None)
         room = std::min(room, tail - cars[driver.behind].at - cars[driver.behind].form.length / 2 - Least);
@@ -243,19 +246,21 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
     constexpr float Speed = 3.5f, Patience = 12;    // metres per second, seconds
     Driver& driver = cars[number];
     const Bow bow = BowAround(driver, obstacle, right, late);
-    if (std::abs(right) > Farthest || !GetsPastAll(number, bow)) return false;
+    if (std::abs(right) > Farthest ||
+        !std::ranges::all_of(guests, [&](const Guest& each) { return GetsPast(driver, bow, each); }))
+        return false;
     const float front = driver.at + driver.form.length / 2, half = driver.form.width / 2;
     const float atLine = 12 + driver.form.Longer();
     const float seconds = (bow.end - front + driver.form.length) / Speed + 1;
 
     std::vector<std::pair<int, Claim>> claims;
-    bool isFree = true;
-    constexpr float ToStand = 6; // metres, before a junction
+    bool isFree = GetsPastCars(number, bow); // else some wait there, for a light maybe, and the next ones let it in
+    constexpr float ToStand = 6;             // metres, before a junction
     for (const auto [lane, before, start] : Ahead(driver, bow.end - front + ToStand))
     {
         const float begins = front + start, from = std::max(bow.start, begins),
                     to = std::min(bow.end, begins + facts.Length(lane));
-        if (LaneOf(lane).junction != None && start >= obstacle.to && IsRed(lane)) return false; // it may be a queue
+        if (LaneOf(lane).junction != None && start >= obstacle.to && IsRed(lane)) isFree = false; // it may be a queue
         if (from >= to) continue;
         if (LaneOf(lane).junction != None)
         {
@@ -276,16 +281,15 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
     }
     driver.asksToPass = driver.stood > Patience;
     if (!isFree && !driver.asksToPass) return false;
-    if (isFree) driver.bow = bow, driver.goesAfter = None;
+    if (isFree) driver.bow = bow, driver.goesAfter = None, driver.backs = 0;
     for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
     return isFree;
 }
 
-// All cars that stand, and the guests. Of those that drive, the claims take care.
-bool Drivers::GetsPastAll(int number, const Bow& bow) const
+// All that stand. Of those that drive, the claims take care.
+bool Drivers::GetsPastCars(int number, const Bow& bow) const
 {
     const Driver& driver = cars[number];
-    if (!std::ranges::all_of(guests, [&](const Guest& each) { return GetsPast(driver, bow, each); })) return false;
     for (int i = 0; i < std::ssize(cars); ++i)
     {
         const Driver& other = cars[i];

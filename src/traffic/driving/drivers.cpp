@@ -16,6 +16,7 @@ constexpr float Space = 2;      // metres between cars that stand
 constexpr float Braking = 2.2f; // metres per second squared, when all goes well
 constexpr float Hardest = 8;    // the same, when it doesn't
 constexpr float Halt = 8;       // seconds, of a bus at its stop
+constexpr float Settled = 2;    // seconds after which a car that stands there stays
 }
 
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
@@ -212,7 +213,8 @@ void Drivers::HeedCars(int number, Wish& wish)
 bool Drivers::GetsPastAside(const Driver& driver, const Driver& other) const
 {
     const float axle = other.form.Steered();
-    const float halts = other.isHalting && !driver.isBus ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;
+    const float halts =
+        other.isHalting && !driver.isBus ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;
     return other.pulled + halts - driver.pulled > (other.form.width + driver.form.width) / 2 + 0.25f;
 }
 
@@ -287,9 +289,20 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
         if (stop.lane != driver.lane || stop.distance <= driver.lastHalt || left < -1) continue;
         const float axle = driver.form.Steered(), from = stop.distance - axle, to = stop.distance + axle;
         const float turnsIn = from - stop.apart * Slope;
+        const Bow bow{stop.apart, turnsIn, from, to, to + stop.apart * Slope};
         if (!driver.bow.IsThere() && !driver.IsChanging() && turnsIn > driver.at + axle &&
             turnsIn < driver.at + Signals)
-            driver.bow = {stop.apart, turnsIn, from, to, to + stop.apart * Slope}, driver.isHalting = true;
+        {
+            const auto isInTheWay = [&](const Guest& guest) {
+                return guest.stood > Settled && !GetsPast(driver, bow, guest);
+            };
+            if (std::ranges::any_of(guests, isInTheWay))
+            {
+                driver.lastHalt = stop.distance; // those who wait there take the next one
+                continue;
+            }
+            driver.bow = bow, driver.isHalting = true;
+        }
         wish.Heed(StopAt(driver, left), Reason::People);
         if (driver.stood > Halt && left < 3 && IsLetOut(driver))
             driver.lastHalt = stop.distance, driver.isHalting = false;
@@ -320,7 +333,6 @@ bool Drivers::IsLetOut(const Driver& bus) const
     };
     for (int other = lanes[bus.lane].last; other != None; other = cars[other].ahead)
         if (&cars[other] != &bus && !lets(cars[other].at, cars[other].form.length, cars[other].speed)) return false;
-    constexpr float Settled = 2; // seconds
     const bool isInBay = bus.bow.At(bus.at) > bus.form.width;
     const auto blocks = [&](const Guest& guest) {
         for (float ahead = 0; isInBay && ahead < bus.bow.end - bus.at; ahead += 1)

@@ -246,6 +246,8 @@ private:
     void TakeOffLane(int number);
     void DecideNext(int number);
     int Choose(const Driver& driver, int lane, int except = None);
+    bool IsBesideRoute(const Driver& driver, int lane) const;
+    int8_t SideOfRoute(const Driver& driver) const;
     void GoAnotherWay(int number);
     bool IsShut(int way) const;
     void Move(int number, float distance);
@@ -360,7 +362,7 @@ private:
     Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
     bool MeetsOthers(int number, const Bow& bow, int junction) const;
     bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
-    bool GetsPastAll(int number, const Bow& bow) const;
+    bool GetsPastCars(int number, const Bow& bow) const;
     Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
     bool GetsPast(Driver driver, float until, const Guest& guest) const;

@@ -262,22 +262,26 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
         const Guest& guest = passes ? each : longer;
         // Whoever was touched from the side or from behind gets away from there.
         constexpr float Scrape = 0.15f; // metres
-        const bool isBeside = driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
+        const bool isBeside =
+            driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
         const float near = driver.form.length + guest.form.length + guest.speed;
-        for (float ahead = 0; ahead < reach; ahead += 0.5f)
+        // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
+        constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
+        for (float ahead = 0; ahead < reach; ahead += Step)
         {
             const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
             if (const float apart = glm::distance(here, guest.position); apart > near + 1)
             {
-                ahead += std::floor(apart - near) - 0.5f;
+                ahead += std::floor(apart - near) - Step;
                 continue;
             }
-            const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + 0.5f),
+            const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + Step),
                           way = engine::Normalized(next - here);
             const bool meets = driver.bow.IsThere() // it was checked whether there is room
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
-                               : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
-                                   : Meets(guest, here, RightOf(way), driver.form.width / 2, Margin);
+                                   : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
+                                              : Meets(guest, here, RightOf(way), driver.form.width / 2,
+                                                      ahead < Beside ? Graze : Margin);
             if (!meets) continue;
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
             if (ahead > wish.room) break;

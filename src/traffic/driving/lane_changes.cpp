@@ -72,6 +72,11 @@ void Drivers::ThinkOfChange(int number)
 {
     Driver& driver = cars[number];
     const Lane& lane = LaneOf(driver.lane);
+    // Somebody has come there since: from its old lane it may get round.
+    constexpr float Patience = 4; // seconds
+    const bool hasHardlyBegun = driver.at + driver.form.length / 2 < (driver.changeFrom + driver.changeTo) / 2;
+    if (driver.changesFrom != None && driver.reason == Reason::Player && driver.stood > Patience && hasHardlyBegun)
+        return Change(number, driver.changesFrom);
     if (driver.bow.IsThere() && driver.next[0] == None) // around something where its lane ends: it stays over there
     {
         const int beside = driver.bow.right < 0 ? lane.left : lane.right;
@@ -82,7 +87,7 @@ void Drivers::ThinkOfChange(int number)
     const float left = facts.Length(driver.lane) - driver.at;
     const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
     const float reach = driver.isUrgent ? SirenEnd : LaneEnd;
-    const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at);
+    const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at) || SideOfRoute(driver) != 0;
     const float needed = mustChange ? 0.0f : 55.0f;
     const bool merges = toMerge < reach;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
@@ -118,6 +123,7 @@ int8_t Drivers::WantedSide(const Driver& driver, bool mustChange)
         IsClosedTo(driver, lane.right, driver.at) || (lane.right != None && EndsSoon(driver, lane.right));
     const bool keepsLeft = driver.isUrgent && !mustChange;
     const int right = isRightClosed || keepsLeft ? None : lane.right;
+    if (const int8_t side = SideOfRoute(driver)) return side;
     if (driver.isBus && !mustChange) return right != None ? 1 : 0; // where its stops are, and the lanes of the buses
     if ((mustChange || isSlowed) && (lane.left != None || right != None)) return lane.left != None ? -1 : 1;
     return right != None && driver.route.empty() && chance.Below(12) == 0 ? 1 : 0;
@@ -157,11 +163,13 @@ bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
         const float apart = guest.place.distance - (guest.place.lane == lane ? at : driver.at);
         const float reach = guest.form.length / 2;
         if (PullsOutBehind(guest, driver)) return true;
+        if (guest.stood > SetsOff && !GetsInBeside(guest, driver, lane))
+            return true; // it may stand across, or against the way
         if (guest.place.lane != lane && guest.place.lane != driver.lane) return false;
         if (isMerging && guest.hasTurn > 0 && guest.place.lane == lane && apart < 0) return true;
-        if (isMerging && guest.stood > SetsOff) return !GetsInBeside(guest, driver, lane); // it may wait for this one
-        if (guest.place.lane == driver.lane)
-            return apart > -reach && apart - reach < way + half; // the tail would stay behind it
+        if (isMerging && guest.stood > SetsOff) return false; // it may wait for this one
+        if (guest.place.lane == driver.lane) // the tail stays behind it for a while, as behind another car
+            return apart > -reach && apart - reach - half < way * 0.6f + 1 - guest.speed;
         return std::abs(apart) < 12 + std::abs(guest.speed - driver.speed) * 3;
     });
 }
@@ -188,7 +196,10 @@ bool Drivers::GetsInBeside(const Guest& guest, const Driver& driver, int lane) c
 void Drivers::Steer(Driver& driver, int lane) const
 {
     const float at = PlaceBeside(driver, lane);
-    driver.aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right + driver.bow.At(driver.at);
+    const float over =
+        engine::InverseLerp(driver.changeFrom, driver.changeTo, driver.at); // of a change that it gives up
+    driver.aside = LaneOf(lane).line.NearestTo(LaneOf(driver.lane).line.At(driver.at)).right +
+                   driver.bow.At(driver.at) + driver.aside * (1 - Smooth(over));
     driver.lane = lane;
     driver.at = at;
     driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
@@ -223,6 +234,7 @@ void Drivers::Change(int number, int lane)
     Driver& driver = cars[number];
     for (int way : driver.ways)
         if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // the car won't come there
+    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
     lanes[driver.lane].leaving.push_back(number);
     driver.changesFrom = driver.lane;
     TakeOffLane(number);

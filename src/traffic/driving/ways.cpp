@@ -79,6 +79,9 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     if (ways.empty()) return None;
     for (int way : ways)
         if (std::ranges::count(driver.route, way)) return way;
+    for (int way : ways) // it has changed to the lane beside that of its route
+        if (!driver.route.empty() && !LaneOf(way).next.empty() && IsBesideRoute(driver, LaneOf(way).next[0]))
+            return way;
     if (ways.size() == 1) return ways[0];
     std::array<float, 8> shares{};
     const size_t count = std::min(ways.size(), shares.size());
@@ -100,6 +103,32 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     for (size_t i = 0; i < count; ++i)
         if (shares[i] > 0 && (rest -= shares[i]) <= 0) return ways[i];
     return except == None ? ways[0] : except;
+}
+
+bool Drivers::IsBesideRoute(const Driver& driver, int lane) const
+{
+    const auto isOn = [&](int other) { return other != None && std::ranges::count(driver.route, other); };
+    return isOn(LaneOf(lane).left) || isOn(LaneOf(lane).right);
+}
+
+// To where its route goes on: -1 to the left, 1 to the right; 0: it needn't, or can't.
+int8_t Drivers::SideOfRoute(const Driver& driver) const
+{
+    if (driver.route.empty()) return 0;
+    const auto leadsOn = [&](int lane) {
+        if (driver.route.back() == lane) return true;
+        if (LaneOf(lane).left == driver.route.back() || LaneOf(lane).right == driver.route.back()) return false;
+        return std::ranges::any_of(LaneOf(lane).next, [&](int way) {
+            return std::ranges::count(driver.route, way) ||
+                   (!LaneOf(way).next.empty() && IsBesideRoute(driver, LaneOf(way).next[0]));
+        });
+    };
+    const Lane& lane = LaneOf(driver.lane);
+    if (leadsOn(driver.lane)) return 0;
+    for (const auto& [beside, side] : {std::pair(lane.left, -1), std::pair(lane.right, 1)})
+        if (beside != None && leadsOn(beside) && !IsClosedTo(driver, beside, driver.at))
+            return static_cast<int8_t>(side);
+    return 0;
 }
 
 // The first before a junction, where the way ahead is jammed, or a car stands in it.
