@@ -113,7 +113,7 @@ Amount PriceOf(const Car& car, PriceOptions currency)
     return {currency, car.*way->isOpen ? car.*way->price : 0};
 }
 
-void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function<void()> buy)
+void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function<void()> buy, const char* question)
 {
     if (!CanSpend(price)) return buy();
     const std::string sum = fmt::format("{} <sprite={}>", price.count, CurrencyOf(price.currency)->icon);
@@ -121,7 +121,7 @@ void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function
         if (dialog.DialogResult == framework::DialogResultType::Yes) buy();
     };
     framework::DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(car.CarName),
-                                        .Text = GlobalLocalisation::FormatText("Garage.Buy", {sum}).value_or(""),
+                                        .Text = GlobalLocalisation::FormatText(question, {sum}).value_or(""),
                                         .DoneCallback = {asker, answered},
                                         .Buttons = framework::DialogButtonsType::YesNo});
 }

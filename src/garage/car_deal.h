@@ -35,7 +35,8 @@ Amount PriceOf(const DynamicCarProperties& car, PriceOptions currency);
 bool BuyCar(const DynamicCarProperties& car, const Amount& price, const std::string& source);
 
 // Asks first, and buys once the player agrees. Whoever has too little isn't asked: buying tells him so.
-void AskToBuy(const DynamicCarProperties& car, const Amount& price, Tracked* asker, std::function<void()> buy);
+void AskToBuy(const DynamicCarProperties& car, const Amount& price, Tracked* asker, std::function<void()> buy,
+              const char* question = "Garage.Buy");
 
 // Pays and unlocks as one. With too little, the player is told. True: the car is owned now.
 bool BuyCar(const DynamicCarProperties& car, PriceOptions currency, const std::string& source);

@@ -28,5 +28,5 @@ void MultiplayerAiColorSwitch::OnStart()
     const auto car = CarDynamicData::Find(OpponentCar());
     const int color = OpponentCarColorNo(); // 0 is what the car came with
     if (car && color > 0 && color < std::ssize(car->ColorPricing))
-        Get<CarModel>()->Repaint(car->ColorPricing[color].color, {});
+        Get<CarModel>()->Repaint(car->ColorPricing[color].color);
 }

@@ -36,6 +36,24 @@ protected:
     }
 };
 
+// Differences as eyes see them: 100 lies between black and white.
+TEST_F(FleetTest, NoCarSellsAPaintThatLooksLikeAnotherOfItsOwn)
+{
+    const auto seen = [](Color color) {
+        const auto linear = [](float part) { return std::pow((part + 0.055f) / 1.055f, 2.4f); };
+        const Vector3 light{linear(color.r), linear(color.g), linear(color.b)};
+        const float x = std::cbrt(glm::dot(light, {0.434f, 0.376f, 0.190f})),
+                    y = std::cbrt(glm::dot(light, {0.213f, 0.715f, 0.072f})),
+                    z = std::cbrt(glm::dot(light, {0.018f, 0.110f, 0.873f}));
+        return Vector3(116 * y, 500 * (x - y), 200 * (y - z));
+    };
+    for (const auto& car : resources::Load<CarData>("Garage/CarData")->cardata)
+        for (size_t one = 0; one < car->ColorPricing.size(); ++one)
+            for (size_t other = 0; other < one; ++other)
+                EXPECT_GT(glm::distance(seen(car->ColorPricing[one].color), seen(car->ColorPricing[other].color)), 18)
+                    << car->CarName << " " << other << " and " << one;
+}
+
 // tools/models/fit_power.py reads what this and the next one record.
 TEST_F(FleetTest, EveryCarStandsDrivesOffAndBrakes)
 {

@@ -5,6 +5,7 @@
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
+#include "economy/score_manager.h"
 #include "engine/app/screen.h"
 #include "engine/audio/audio.h"
 #include "engine/input/input.h"
@@ -17,6 +18,7 @@
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "support/engine_test.h"
+#include "vehicle/looks/car_customisation.h"
 
 #include <set>
 
@@ -164,6 +166,27 @@ TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)
     EXPECT_EQ(joy.Get<AudioSource>()->group, "Interface");
     EXPECT_GT(mixer::Level("InterfaceVolume"), -10);
     EXPECT_LT(mixer::Level("SFXVolume"), -50) << "only the cars are silent";
+}
+
+TEST_F(GarageTest, WhoeverPaintsACarThatIsntHisIsAskedFirst)
+{
+    preferences::SetInt(KEY_COINBALANCE, 1000);
+    Open();
+    Press("Next");
+    const std::string car = OnShow();
+    ASSERT_FALSE(IsCarUnlocked(car));
+    const CarOptions& options = *garage->CurrentVisibleCar()->Get<CarCustomisation>()->Options();
+    Press("/Garage/Looks/Tabs/Colors");
+    Press("/Garage/Looks/Palette/Options/Third");
+    for (const auto& [answer, buys] : {std::pair("NoButton", false), std::pair("YesButton", true)})
+    {
+        Press("/Garage/Looks/Pricing/Coins");
+        EXPECT_EQ(ScoreManager::GetCoinBalance(), 1000);
+        EXPECT_TRUE(ui::Shows("isn't yours yet"));
+        Press(answer);
+        EXPECT_EQ(options.IsUnlocked(CustomiseOptions::COLORS, 2), buys);
+        EXPECT_EQ(ScoreManager::GetCoinBalance() < 1000, buys);
+    }
 }
 
 TEST_F(GarageTest, ATriedCarIsGivenBackAndALinkLeadsToNothingElse)

@@ -58,9 +58,11 @@ TEST_F(CarCustomisationTest, EveryCarWearsWhatItOffers)
                 const std::string rim = Shown(*wheel.Find("Rim"));
                 const Material& paint = Paint(car);
                 const Object& glow = car._glow->Owner();
-                looks.insert(fmt::format("{}|{}|{}|{}|{}", rim, Shown(rear), ColorToHex(paint.color),
-                                         paint.texture ? paint.texture->path : "",
-                                         glow.IsActive() ? ColorToHex(car._glow->color) : ""));
+                const uint8_t* below = paint.texture ? paint.texture->pixels.data() : nullptr; // a decal, or stripes
+                looks.insert(
+                    fmt::format("{}|{}|{}|{}|{}", rim, Shown(rear), ColorToHex(paint.color),
+                                below ? paint.texture->path + fmt::format("{}", fmt::join(below, below + 3, " ")) : "",
+                                glow.IsActive() ? ColorToHex(car._glow->color) : ""));
                 const bool hasOwn = !Shown(*car.Owner().Find("Wing")).empty();
                 EXPECT_FALSE(each.kind == SPOILERS && (hasOwn || std::ranges::count(Shown(rear), ' ') != 1))
                     << id << " wears two spoilers";

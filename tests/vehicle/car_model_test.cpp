@@ -4,6 +4,7 @@
 #include "engine/render/model_shape.h"
 #include "older/vehicle/player_car_integration.h"
 #include "support/engine_test.h"
+#include "vehicle/looks/car_model.h"
 #include "vehicle/looks/cars.h"
 
 using CarModelTest = EngineTest;
@@ -38,6 +39,26 @@ TEST_F(CarModelTest, ThePaintIsTheCarsOwn)
     EXPECT_EQ(paint(red, "Body"), paint(red, "Body/Doors/Door_Left"));
     EXPECT_GT(paint(red, "Body")->color.r, 0.7f);
     EXPECT_GT(paint(blue, "Body")->color.b, 0.7f);
+}
+
+// Its picture runs from the tail to the nose: in the middle are the stripes, and beside them the paint.
+TEST_F(CarModelTest, NewPaintLeavesTheCarItsStripes)
+{
+    Object& car = Instantiate(*resources::Load<Object>("CarsPrefab/sq_hbk_004"));
+    const auto at = [&](float across) {
+        const auto& renderer = *car.Find("Body")->Get<MeshRenderer>();
+        const Texture* picture = nullptr;
+        for (int i = 0; i < renderer.MaterialCount(); ++i)
+            if (renderer.SharedMaterial(i)->name == "Paint") picture = renderer.SharedMaterial(i)->texture.Get();
+        if (!picture) return std::string("plain");
+        const size_t row = static_cast<size_t>(across * picture->height), middle = picture->width / 2;
+        const uint8_t* pixel = &picture->pixels[(row * picture->width + middle) * 4];
+        return fmt::format("#{:x}{:x}{:x}", pixel[0] / 16, pixel[1] / 16, pixel[2] / 16);
+    };
+    constexpr float Stripe = 0.51f, Beside = 0.62f;
+    EXPECT_EQ(at(Stripe) + " on " + at(Beside), "#122 on #fc2");
+    car.Get<CarModel>()->Repaint({0, 0, 1, 1});
+    EXPECT_EQ(at(Stripe) + " on " + at(Beside), "#122 on #00f");
 }
 
 TEST_F(CarModelTest, ARigTakesOverAnotherCarsBodyAndWheels)

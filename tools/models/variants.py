@@ -14,7 +14,10 @@ from PIL import Image, ImageDraw
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "../../assets/resources")
 SIZE = 512
-CLEAR = "#00000000"  # what decals are on: any paint
+CLEAR = "#00000000"  # what patterns and decals are on: any paint
+PAINTS = ("DC3A2A", "F2792B", "F4C62F", "9CCB2E", "2D6444", "6FC9AC", "1F6F7C", "3F8FD6", "23407E", "7A5BC4", "7A2B52", "EF6A55", "7A4630",
+          "C99A3C", "F2E6CF", "4A505A", "1C2129")
+ALIKE = 20  # below this difference, nobody would pay for another paint
 ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands there
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
@@ -125,7 +128,7 @@ def painted(pattern, first, second, third, belt=0.63, rear=0.32, front=0.56, wid
 
 def template(car):
     name, has_roof = car["Name"], car["extra"] in ROOFS
-    fields = {"Cars.carName": name, "CarModel.paint": "#ffffff" if car["pattern"] else car["paint"], "CarModel.rims": car["rims_colour"]}
+    fields = {"Cars.carName": name, "CarModel.paint": car["paint"], "CarModel.rims": car["rims_colour"]}
     if car["pattern"]:
         fields["CarModel.pattern"] = "Pictures/Paint/" + name
     for key in ("wheelSize", "lift"):
@@ -153,11 +156,36 @@ def template(car):
     return f'{{\n    "name": "{name}", "template": "Cars/{car["body"]}",\n    "set": {{\n        {lines}\n    }}\n}}\n'
 
 
+def difference(one, other):
+    """Of two colours, as eyes see it: 100 lies between black and white."""
+    def seen(color):
+        linear = [(c / 12.92 if c <= 0.04045 else ((c + 0.055) / 1.055) ** 2.4) for c in (int(color[i:i + 2], 16) / 255 for i in (0, 2, 4))]
+        x, y, z = (sum(a * b for a, b in zip(row, linear)) ** (1 / 3) for row in
+                   ((0.4339, 0.3762, 0.1899), (0.2126, 0.7152, 0.0722), (0.0177, 0.1095, 0.8729)))
+        return 116 * y - 16, 500 * (x - y), 200 * (y - z)
+    return math.dist(seen(one), seen(other))
+
+
+def choose_paints(prices, car):
+    """Each differs from the car's own colour, from its pattern and from the others; one that doesn't gives way."""
+    taken = [car["paint"][1:], *([car["second"][1:]] if car["pattern"] else [])]
+    is_new = lambda color: all(difference(color, other) >= ALIKE for other in taken)
+    wanted = [price["Col"][:6] for price in prices[1:]]
+    first = int(car["No"]) * 5 % len(PAINTS)  # so that not all cars sell the same
+    for price in prices[1:]:
+        color = price["Col"][:6]
+        if not is_new(color):
+            color = next(paint for paint in PAINTS[first:] + PAINTS[:first] if is_new(paint) and paint not in wanted)
+            price["Col"] = color + "FF"
+        taken.append(color)
+
+
 def list_car(catalogue, car):
     """Puts the car's figures into the catalogue. Prices stay; a kind of option that is new on it costs what it costs on its shelf."""
     entry = catalogue[car["Name"]]
     entry |= {"A_name": car["body"], "Typ": car["Typ"], "Spd": int(car["Spd"]), "Hlth": int(car["Hlth"]), "Cust_Op": int(car["Cust_Op"])}
     entry["ColorPrc"][0]["Col"] = car["paint"][1:].upper() + "FF"
+    choose_paints(entry["ColorPrc"], car)
     for kind, bit in OPTIONS.items():
         prices = entry.pop(kind, None)
         if entry["Cust_Op"] & bit:
@@ -192,7 +220,7 @@ if __name__ == "__main__":
                 file.write(template(car))
             list_car(catalogue, car)
             if car["pattern"]:
-                picture = painted(car["pattern"], car["paint"], car["second"], car["third"] or car["second"], *SHAPES[car["body"]])
+                picture = painted(car["pattern"], CLEAR, car["second"], car["third"] or car["second"], *SHAPES[car["body"]])
                 picture.save(os.path.join(ASSETS, "Pictures/Paint", car["Name"] + ".png"))
     name_cars(os.path.join(ASSETS, "Localisation.csv"), titles)
     with open(path, "w") as file:

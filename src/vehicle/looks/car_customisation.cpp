@@ -4,6 +4,7 @@
 #include "economy/not_enough.h"
 #include "engine/core/field_types.h"
 #include "engine/render/model_shape.h"
+#include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -101,9 +102,7 @@ void CarCustomisation::Paint()
     const Texture* picture = name ? resources::Load<Texture>("Pictures/Decals/" + *name) : nullptr;
     const int below = color < 0 && options ? options->Painted() : color;
     const bool isOwn = below <= 0;
-    PaintSpoilers(isOwn ? model->Repaint(model->paint, model->pattern, picture)
-                        : model->Repaint(Swatch(CustomiseOptions::COLORS, below), {}, picture),
-                  isOwn);
+    PaintSpoilers(model->Repaint(isOwn ? model->paint : Swatch(CustomiseOptions::COLORS, below), picture), isOwn);
 }
 
 void CarCustomisation::PaintSpoilers(const Ref<Material>& paint, bool isOwn)
@@ -180,10 +179,15 @@ void CarCustomisation::Selected(CustomiseOptions kind)
 
 void CarCustomisation::SpendToSetOption(CustomiseOptions kind, int option, PriceOptions currency)
 {
-    if (options->Buy(kind, option, currency))
-        Selected(kind);
-    else
-        ShowNotEnoughCurrencyPopUp(currency, options->Wish(kind, option));
+    const auto buy = [this, kind, option, currency] {
+        if (options->Buy(kind, option, currency))
+            Selected(kind);
+        else
+            ShowNotEnoughCurrencyPopUp(currency, options->Wish(kind, option));
+    };
+    const DynamicCarProperties& car = options->Car();
+    if (CarDeal(car).isOwn) return buy();
+    AskToBuy(car, {currency, PriceIn(currency, car.PriceOf(kind, option))}, this, buy, "Looks.BuyAhead");
 }
 
 void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)

@@ -23,27 +23,29 @@ Vector3 MiddleOf(const ModelShape& shape, Vector3 side)
     return (least + most) / 2.0f;
 }
 
-std::unique_ptr<Texture> Decorate(Color paint, const Texture* pattern, const Texture& decal)
+// The paint with what lies on it, the lowest first; none where it is plain.
+std::unique_ptr<Texture> Painted(Color paint, std::vector<const Texture*> layers)
 {
+    std::erase(layers, nullptr);
+    if (layers.empty()) return nullptr;
+    const Texture& finest = **std::ranges::max_element(layers, {}, [](const Texture* layer) { return layer->width; });
     auto picture = std::make_unique<Texture>();
-    picture->path = decal.path;
-    picture->width = decal.width;
-    picture->height = decal.height;
-    picture->pixels = decal.pixels;
+    picture->path = finest.path;
+    picture->width = finest.width;
+    picture->height = finest.height;
+    picture->repeat = false; // or what is on the nose shows at the tail
+    picture->pixels.resize(finest.pixels.size(), 255);
     for (size_t i = 0; i < picture->pixels.size(); i += 4)
     {
-        const size_t x = i / 4 % decal.width, y = i / 4 / decal.width;
-        const uint8_t* below = pattern ? &pattern->pixels[(y * pattern->height / decal.height * pattern->width +
-                                                           x * pattern->width / decal.width) *
-                                                          4]
-                                       : nullptr;
-        for (int part = 0; part < 3; ++part)
+        const size_t x = i / 4 % finest.width, y = i / 4 / finest.width;
+        Vector3 shown = Vector3(paint.r, paint.g, paint.b) * 255.0f;
+        for (const Texture* layer : layers)
         {
-            uint8_t& shown = picture->pixels[i + part];
-            const float painted = (&paint.r)[part] * (below ? below[part] : 255.0f);
-            shown = static_cast<uint8_t>(std::lerp(painted, shown, decal.pixels[i + 3] / 255.0f) + 0.5f);
+            const size_t column = x * layer->width / finest.width, row = y * layer->height / finest.height;
+            const uint8_t* pixel = &layer->pixels[(row * layer->width + column) * 4];
+            shown = Lerp(shown, Vector3(pixel[0], pixel[1], pixel[2]), pixel[3] / 255.0f);
         }
-        picture->pixels[i + 3] = 255;
+        for (int part = 0; part < 3; ++part) picture->pixels[i + part] = static_cast<uint8_t>(shown[part] + 0.5f);
     }
     return picture;
 }
@@ -51,7 +53,12 @@ std::unique_ptr<Texture> Decorate(Color paint, const Texture* pattern, const Tex
 
 void CarModel::OnCreate()
 {
-    if (std::exchange(isFitted, true)) return;
+    if (std::exchange(isFitted, true))
+    {
+        if (pattern) Repaint(paint); // the picture goes with the car that it was made for
+        return;
+    }
+    picture = Painted(paint, {pattern.Get()});
     constexpr float Indoors = 0.96f; // neither rain nor snow lies on what is as rough
     for (const auto& material : model->materials)
         if (material->name == "Matte") material->roughness = Indoors;
@@ -86,14 +93,14 @@ void CarModel::Dress(MeshRenderer& renderer)
                                 (carrier < 0 ? Vector3(0) : model->parts[carrier].position));
         object.SetLocalRotation(model->parts[number].rotation);
     }
-    Paint(renderer, "Paint", paint, pattern);
+    Paint(renderer, "Paint", picture ? Color() : paint, picture.get());
     Paint(renderer, "Rims", rims);
     for (Object* child : object.Children())
         if (child->Get<Light>()) child->SetLocalPosition(MiddleOf(*renderer.Shape(), child->LocalPosition()));
 }
 
 // All parts share the material, so that it can be told from others and changed as one.
-void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color color, const Ref<Texture>& picture)
+void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color color, Texture* surface)
 {
     Ref<Material>& own = looks[std::string(material)];
     for (int i = 0; i < renderer.MaterialCount(); ++i)
@@ -104,24 +111,19 @@ void CarModel::Paint(MeshRenderer& renderer, std::string_view material, Color co
         {
             own = shown.Copy();
             own->color = color;
-            own->texture = picture;
-            if (picture) picture->repeat = false; // or what is on the nose shows at the tail
+            own->texture = surface;
         }
         renderer.SetMaterial(i, own);
     }
 }
 
-Ref<Material> CarModel::Repaint(Color color, Ref<Texture> picture, const Texture* decal)
+Ref<Material> CarModel::Repaint(Color color, const Texture* decal)
 {
-    if (decal)
-    {
-        decorated = Decorate(color, picture.Get(), *decal);
-        picture = decorated.get();
-        color = {};
-    }
+    picture = Painted(color, {pattern.Get(), decal});
     looks.erase("Paint");
     for (auto* renderer : Owner().GetAllInChildren<MeshRenderer>(true))
-        if (const Ref<Model>& shown = renderer->model; shown == model) Paint(*renderer, "Paint", color, picture);
+        if (const Ref<Model>& shown = renderer->model; shown == model)
+            Paint(*renderer, "Paint", picture ? Color() : color, picture.get());
     return looks["Paint"];
 }
 

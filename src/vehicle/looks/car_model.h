@@ -15,21 +15,21 @@ class CarModel : public Component // comes before the components that use what i
 public:
     Ref<Model> model;
     Color paint, rims;
-    Ref<Texture> pattern;  // of the paint, for a car of two colours
+    Ref<Texture> pattern;  // lies on any paint, for a car of two colours
     float wheelSize = 1;   // in parts of the model's
     float lift = 0;        // metres that all but the wheels stands higher than in the model
     Ref<Object> exhaust;   // goes to the lower edge of the back
     bool isFitted = false; // as in the copy of a car that stands already
 
-    // What all its parts show from now on. The decal lies on the paint, which shows wherever it is clear.
-    Ref<Material> Repaint(Color color, Ref<Texture> picture, const Texture* decal = nullptr);
+    // What all its parts show from now on. The car's pattern stays, and the decal lies on both.
+    Ref<Material> Repaint(Color color, const Texture* decal = nullptr);
 
 private:
     void OnCreate() override;
     void Dress(MeshRenderer& renderer);
-    void Paint(MeshRenderer& renderer, std::string_view material, Color color, const Ref<Texture>& picture = {});
+    void Paint(MeshRenderer& renderer, std::string_view material, Color color, Texture* surface = nullptr);
     void FitWheels();
 
     std::map<std::string, Ref<Material>> looks; // by the names of the model's materials
-    std::unique_ptr<Texture> decorated;
+    std::unique_ptr<Texture> picture;           // of the paint, where it isn't plain
 };
