@@ -14,14 +14,16 @@ GAME = Path(__file__).resolve().parents[2]
 SCENE = GAME / "assets/scenes/CityPictures.scene.json"
 FOLDER = GAME / "assets/resources/Pictures/City"
 
-CARD, SQUARE = (880, 448), (480, 480)  # pixels; they are drawn twice as large, for smooth edges
+CARD, SQUARE, SCREEN = (880, 448), (480, 480), (1920, 1200)  # pixels; they are drawn twice as large, for smooth edges
 DAY, NIGHT = 10, 20.7                  # hours
 # Where the camera stands, where it looks, how wide it sees.
 TAXI, SHOPS = ([297.0, 1.7, -94.2], [0, 337, 0], 28), ([21.4, 1.7, -221.0], [0, 159, 0], 28)
 STREET, RIVER, ROOFS = ([24, 9, -262], [6, 350, 0], 50), ([-60, 20, 200], [8, 150, 0], 44), ([-230, 40, -300], [16, 45, 0], 40)
+TOWN = [-250, 60, -330], [19, 50, 0], 52  # behind a list that leaves the edges free: the skyline is near the upper one
 VIEWS = {
     "Day": (TAXI, DAY, CARD), "Night": (SHOPS, NIGHT, CARD),
     "StreetDay": (STREET, DAY, SQUARE), "RiverDay": (RIVER, DAY, SQUARE), "RoofsDay": (ROOFS, DAY, SQUARE),
+    "Town": (TOWN, DAY, SCREEN),
     "StreetNight": (STREET, NIGHT, SQUARE), "RiverNight": (RIVER, NIGHT, SQUARE), "RoofsNight": (ROOFS, NIGHT, SQUARE),
 }
 

@@ -7,7 +7,7 @@ namespace engine
 {
 
 SCENE_FIELDS(Shadow, color, offset, blur, spread)
-SCENE_FIELDS(Image, sprite, preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, shadow, fill,
+SCENE_FIELDS(Image, sprite, preserveAspect, crops, border, lowerColor, radius, strokeWidth, strokeColor, shadow, fill,
              fillAmount, fillReversed)
 SCENE_OPERATIONS(Image, SetSprite, SetFillAmount, SetNativeSize)
 
@@ -113,7 +113,7 @@ void Image::Draw(Painter& painter, const Rect& area)
 
 bool Image::Describe(Fingerprint& print) const
 {
-    print.Add(color, sprite.Get(), preserveAspect, border, lowerColor, radius, strokeWidth, strokeColor, fill,
+    print.Add(color, sprite.Get(), preserveAspect, crops, border, lowerColor, radius, strokeWidth, strokeColor, fill,
               fillAmount, FillsBackwards());
     shadow.Describe(print);
     return true;
@@ -124,7 +124,13 @@ void Image::DrawPicture(Painter& painter, const Rect& area, Color lower)
     if (area.width <= 0 || area.height <= 0) return;
     const Vector2 size = sprite->Size();
     const float scale = std::max(area.width / size.x, area.height / size.y);
-    const TextureAtlas::Region place = sprite->At(scale * painter.SharpScale(), painter.atlas);
+    TextureAtlas::Region place = sprite->At(scale * painter.SharpScale(), painter.atlas);
+    if (crops)
+    {
+        const Rect shown = Fit(area.Size(), {0, 0, size.x, size.y}), whole = place.uv;
+        place.uv = {whole.x + shown.x / size.x * whole.width, whole.y + shown.y / size.y * whole.height,
+                    shown.width / size.x * whole.width, shown.height / size.y * whole.height};
+    }
     if (radius > 0) return shape::Fill(painter, area, radius, {color, lower, place.page, place.uv});
     const Vector2 low = painter.SnapToPixel({area.x, area.y});
     painter.AddPicture({low.x, low.y, area.width, area.height}, place.page, place.uv, color, lower);

@@ -33,6 +33,7 @@ public:
 
     Ref<Sprite> sprite;          // none: a plain shape
     bool preserveAspect = false; // the picture keeps its proportions within the box
+    bool crops = false;          // it keeps them and fills the box: what has no room is left out
     Vector4 border{0};           // left, bottom, right and top, in pixels of the picture: edges that keep their width
 
     std::optional<Color> lowerColor; // the colour flows into this one downwards
