@@ -23,6 +23,8 @@ Sprite* CurrentFlag(); // none where there are no flags
 std::string RateUsLink();      // the game's page in the store
 std::string dynamicDataLink(); // the address of the first values
 
+inline bool isOnePlus = false; // a screen of 20:9, or nearly so
+
 bool IsMissionActive(); // a passenger is on the way
 void ShowNoInternetPopup();
 void ShowOfflineAlert(); // the same in the name of the device

@@ -17,11 +17,3 @@ EMPTY_COMPONENT(Dummy)
 EMPTY_COMPONENT(GravityController)
 EMPTY_COMPONENT(SceneMode)
 EMPTY_COMPONENT(PlayAnim)
-
-// Of gifts and crates, whose boxes open by an animation now.
-EMPTY_COMPONENT(AnimateClaimButton)
-EMPTY_COMPONENT(CarAndLevelUnlockManager)
-EMPTY_COMPONENT(DisableRewardObject)
-EMPTY_COMPONENT(EnableBackButtonInterimRewards)
-EMPTY_COMPONENT(EnableRewardObject)
-EMPTY_COMPONENT(EnableTopBar)

@@ -41,6 +41,12 @@ void IpadPositionChanger::OnStart()
     if (isIngameNotificationPanel || setAnchorPosition) box->size = {width, height};
 }
 
+bool IpadPositionChanger::IsTablet()
+{
+    constexpr int Pixels = 800; // on its longer side
+    return std::max(screen::Width(), screen::Height()) >= Pixels && !DeviceSize::isPhone();
+}
+
 void MoveTtitleInsideIphoneX::OnEnable()
 {
     if (auto* box = Get<Box>(); box && isPhoneX) box->position.x = xposition;

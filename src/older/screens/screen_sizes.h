@@ -36,6 +36,8 @@ public:
     bool setAnchorPosition = false;         // changes the size and nothing else
     bool isIngameNotificationPanel = false; // changes place and size
 
+    static bool IsTablet(); // a large screen with enough pixels
+
 private:
     void OnStart() override;
 };

@@ -1,5 +1,6 @@
 #include "older/screens/small_displays.h"
 
+#include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -68,10 +69,17 @@ void PlayStopStarAnim::StopAnim() { StarAnim->speed = 0; }
 
 void MaterialHack::OnStart()
 {
-    if (auto* shown = Get<MeshRenderer>())
-        shown->materials = {m};
-    else
-        log::Warning("No mesh renderer found. Error: {} has none", Owner().Path());
+    auto* thrown = Get<Effect>();
+    auto* shown = Get<MeshRenderer>();
+    if (thrown && m)
+    {
+        thrown->texture = m->texture;
+        thrown->color = m->color;
+    }
+    if (shown) shown->materials = {m};
+    if (thrown || shown) return;
+    log::Warning("No projector found. Error: {} has none", Owner().Path());
+    log::Warning("No mesh renderer found. Error: {} has none", Owner().Path());
 }
 
 void IcloudText::OnStart()
@@ -143,17 +151,26 @@ void ParticleSpawner::OnStart()
 
 // ---- Fingers
 
+void Snap::OnStart()
+{
+    distances.resize(snapPoints.size());
+    log::Info("{}", KRVGameConstants::PreviousScene);
+}
+
 void Snap::OnFrame()
 {
     const auto& touches = input::Touches();
     float& x = scroller->position.x;
-    if (!touches.empty() && touches.front().phase == input::Phase::Ended && !snapPoints.empty())
+    if (!touches.empty() && touches.front().phase == input::Phase::Ended && !distances.empty())
     {
-        const auto nearest = std::ranges::min_element(snapPoints, {}, [&](float point) { return std::abs(x - point); });
-        index = static_cast<int>(nearest - snapPoints.begin());
+        std::ranges::transform(snapPoints, distances.begin(), [&](float point) { return std::abs(x - point); });
+        const auto nearest = std::ranges::min_element(distances);
+        index = static_cast<int>(nearest - distances.begin());
+        minValue = std::min(minValue, *nearest);
+        toSnapPoint = snapPoints[index];
     }
     else if (index >= 0 && touches.empty())
-        x = Lerp(x, snapPoints[index], std::min(snapSpeed * time::Delta(), 1.0f));
+        x = Lerp(x, toSnapPoint, std::min(snapSpeed * time::Delta(), 1.0f));
 }
 
 void ColorPicker::OnStart()

@@ -48,7 +48,7 @@ class MaterialHack : public Component
     COMPONENT(MaterialHack)
 
 public:
-    Ref<Material> m; // in place of the one that its model came with
+    Ref<Material> m; // in place of the one that its model came with, or that lies on the ground as a shadow does
 
 private:
     void OnStart() override;
@@ -142,10 +142,15 @@ public:
     std::vector<float> snapPoints; // its places
     float snapSpeed = 10;          // parts of the way in a second
 
-private:
-    void OnFrame() override;
+    // Of the last finger that let go.
+    std::vector<float> distances;                       // to each place
+    float minValue = std::numeric_limits<float>::max(); // the least of all so far
+    float toSnapPoint = 0;                              // where the list goes
+    int index = -1;                                     // the place; none before the first finger
 
-    int index = -1; // none before the first finger
+private:
+    void OnStart() override;
+    void OnFrame() override;
 };
 
 // Picks a colour from a picture, where that isn't clear.

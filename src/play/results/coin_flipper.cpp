@@ -6,9 +6,9 @@
 #include "engine/ui/box.h"
 #include "engine/ui/interface.h"
 
-SCENE_FIELDS(CoinFlipper, offer, coin, timer, timerFill, DurationA_Done, TimeOver)
+SCENE_FIELDS(CoinFlipper, offer, coin, timer, timerFill, DurationA_Done, TimeOver, A_Shown, B_Shown)
 SCENE_NEEDS(CoinFlipper, offer, coin, timer, timerFill)
-SCENE_OPERATIONS(CoinFlipper, InitTimer, Stop)
+SCENE_OPERATIONS(CoinFlipper, InitTimer, Stop, Showing_A, Showing_B, TimerDone)
 
 using namespace KRVGameConstants;
 
@@ -31,7 +31,7 @@ void CoinFlipper::InitTimer()
     flipMode = currentFlipMode % 2 == 1 ? FlipModes::HOLD : FlipModes::LOOP;
     remaining = 0;
     isFlipping = true;
-    isDurationADone = false;
+    isDurationADone = isTimerDone = false;
     timerFill->fillAmount = 1;
     timer->SetActive(true);
 }

@@ -18,9 +18,13 @@ public:
     Ref<Object> timer; // shows while it runs
     Ref<Image> timerFill;
     Event<> DurationA_Done, TimeOver; // the first phase, where there are two; all of it
+    Event<> A_Shown, B_Shown;         // its animation shows the one amount, or the other
 
     void InitTimer();
     void Stop();
+    void Showing_A() const { A_Shown(); }
+    void Showing_B() const { B_Shown(); }
+    void TimerDone() { isTimerDone = true; }
     float TimeRemaining() const { return remaining; } // seconds; 0 before it begins
 
 private:
@@ -29,6 +33,6 @@ private:
     float TotalDuration() const;
 
     FlipModes flipMode = FlipModes::LOOP;
-    bool isFlipping = false, isDurationADone = false;
+    bool isFlipping = false, isDurationADone = false, isTimerDone = false;
     float remaining = 0; // seconds
 };

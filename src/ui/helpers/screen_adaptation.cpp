@@ -1,5 +1,6 @@
 #include "ui/helpers/screen_adaptation.h"
 
+#include "core/state/device.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
@@ -45,6 +46,7 @@ void DeviceSize::OnCreate()
     // Held upright too.
     isPhoneX |= m_curAspectRatio == ScreenAspect::ASPECT_2436_1125 || isAspectRatio(1080, 2160) ||
                 isAspectRatio(1125, 2436) || isAspectRatio(1242, 2688) || isAspectRatio(2688, 1242);
+    isOnePlus |= isAspectRatio(2400, 1080) || isAspectRatio(2340, 1080);
 }
 
 bool DeviceSize::isPhone()

@@ -1,5 +1,6 @@
 #include "ui/rewards/chapter_rewards.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "economy/reward_data.h"
@@ -60,12 +61,27 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficult
     return {};
 }
 
-bool ShowChapterRewardPopup::IsAnyDue() { return NextGroup() || NextDifficulty(); }
+// Its last level was won just now.
+std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextMode()
+{
+    if (gameMode != GameMode::Extreme && gameMode != GameMode::Night) return {};
+    const std::string name(EnumName(gameMode.Get()));
+    const Level* level = SelectedOf<Level>();
+    const auto* world = SelectedOf<World>();
+    const bool isLast = level && world && level == world->Levels->Items.back().get();
+    if (!isLast || !driveResult.Level_win_lose || IsPaid(name)) return {};
+    return Due{name,
+               Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey("Older." + name)),
+               {PriceOptions::KEYS, preferences::GetInt(name + "_KeysReward")}};
+}
+
+bool ShowChapterRewardPopup::IsAnyDue() { return NextGroup() || NextDifficulty() || NextMode(); }
 
 void ShowChapterRewardPopup::CheckForChapterCompleted()
 {
     std::optional<Due> due = NextGroup();
     if (!due) due = NextDifficulty();
+    if (!due) due = NextMode();
     KRVAdHelper::ToggleBanner(!due);
     if (!due) return closed();
     {

@@ -24,5 +24,6 @@ private:
     };
     static std::optional<Due> NextGroup();
     static std::optional<Due> NextDifficulty();
+    static std::optional<Due> NextMode();
     void Watch();
 };

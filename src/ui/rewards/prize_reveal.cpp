@@ -17,7 +17,7 @@
 using namespace KRVFirebaseEventsManager;
 using KRVGameConstants::rewardsystemClickedFrom;
 
-SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers, closed)
+SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers, closed, doubled)
 SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers)
 SCENE_OPERATIONS(PrizeReveal, Collect, Hurry, DriveButton, Close)
 
@@ -114,6 +114,7 @@ void PrizeReveal::PayAgain(const Doubling& offer)
                      .count = shown.count,
                      .currency = std::string(CurrencyOf(shown.currency)->giftWord)});
     GetVideoWatchedEvent();
+    doubled();
 }
 
 void PrizeReveal::Collect()

@@ -24,7 +24,7 @@ public:
     Ref<Text> use;     // what it buys
     // What may follow: "Coins", "BluePrints" or "Keys" pay the prize again for a video, then comes "Doubled"; "Car" drives it.
     Ref<Object> offers;
-    Event<> closed;
+    Event<> closed, doubled;
 
     void Show(const Amount& prize, const std::string& heading = "");
     void ShowCar(const std::string& car, const char* way); // how it was won, for statistics

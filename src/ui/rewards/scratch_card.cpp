@@ -18,7 +18,7 @@ using namespace KRVFirebaseEventsManager;
 SCENE_FIELDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_NEEDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_FIELDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
-             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel)
+             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel, awarded)
 SCENE_NEEDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
             scratchAudioSource, foundSound, TimeRemainingPanel, TimerText, keysText, rewardsPanel)
 SCENE_OPERATIONS(ScratchCardManagerUI, ActivateScratchCard, OnEraseProgress, UnlockWithCurrency, WatchVideoToDouble,
@@ -56,6 +56,7 @@ void PrizeObject::Show(const PrizeItem& prize)
 {
     name = prize.prizeName;
     isRevealed = false;
+    counter = 0;
     displayImage->Owner().SetActive(prize.hasPicture);
     displayImage->sprite = PictureOf(prize);
     valueText->SetText(name == "Void" ? std::to_string(100 * random::Int(1, 98)) : prize.label);
@@ -65,9 +66,33 @@ void PrizeObject::Look(const ScratchCover& foil)
 {
     constexpr float Seen = 0.6f;
     const Component* drawn = displayImage->Owner().IsActive() ? displayImage.Get() : static_cast<Component*>(valueText);
-    if (isRevealed || foil.ProgressAbove(*drawn->Get<Box>()) < Seen) return;
-    isRevealed = true;
-    ScratchMessage("PrizeReveal")(name);
+    if (!isRevealed && foil.ProgressAbove(*drawn->Get<Box>()) >= Seen) Reveal();
+}
+
+void PrizeObject::PrizeBoxRevealed()
+{
+    if (++counter == 4) Reveal();
+}
+
+void PrizeObject::Reveal()
+{
+    if (!std::exchange(isRevealed, true)) ScratchMessage("PrizeReveal")(name);
+}
+
+std::vector<Ref<PrizeObject>> LayOut(const ProbabilityManager& prizes, const PrizeItem& won, Box& places,
+                                     const Object& place)
+{
+    std::vector<Ref<PrizeObject>> shown;
+    for (const PrizeItem* prize : prizes.GenerateFill(won))
+    {
+        Object& made = Instantiate(place, &places.Owner());
+        made.SetActive(true);
+        shown.emplace_back(made.Get<PrizeObject>())->Show(*prize);
+    }
+    const auto rows = (shown.size() + Columns - 1) / Columns;
+    auto& grid = *places.Get<GridLayout>();
+    grid.cellSize.y = (places.Size().y + grid.spacing.y) / static_cast<float>(rows) - grid.spacing.y;
+    return shown;
 }
 
 // ---- The card
@@ -119,17 +144,7 @@ void ScratchCardManagerUI::CreateScratchCard()
         place->Owner().SetActive(false); // else it takes the new ones' room for a picture
         Destroy(&place->Owner());
     }
-    PrizeDisplays.clear();
-    for (const PrizeItem* prize : probabilityManager.GenerateFill(*probabilityManager.Find(prizeWon.prizeName)))
-    {
-        Object& place = Instantiate(*scratchCardRoot, &places->Owner());
-        place.SetActive(true);
-        PrizeDisplays.emplace_back(place.Get<PrizeObject>())->Show(*prize);
-    }
-    const auto rows = (PrizeDisplays.size() + Columns - 1) / Columns;
-    auto& grid = *places->Get<GridLayout>();
-    grid.cellSize.y = (places->Size().y + grid.spacing.y) / static_cast<float>(rows) - grid.spacing.y;
-
+    PrizeDisplays = LayOut(probabilityManager, *probabilityManager.Find(prizeWon.prizeName), *places, *scratchCardRoot);
     foil->Owner().SetActive(true);
     foil->Restore();
     hand->SetActive(!WasOnce(Tutorial));
@@ -163,6 +178,7 @@ void ScratchCardManagerUI::AwardPrize()
         if (prizeWon.IsFreeCard()) ScratchCardsAvailableCount = ScratchCardsAvailableCount + 1;
         PayOut(prize);
     }
+    awarded();
     StartRoutine(Celebrate());
 
     Item item{.source = OpenScreens::Asking(),

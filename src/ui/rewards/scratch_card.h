@@ -21,12 +21,21 @@ public:
 
     void Show(const PrizeItem& prize);
     bool Shows(const std::string& prize) const { return name == prize; }
-    void Look(const ScratchCover& foil); // tells the message "PrizeReveal" once it can be seen
+    // Both tell the message "PrizeReveal" once it can be seen: as the foil goes, and as fingers pass over four spots on it.
+    void Look(const ScratchCover& foil);
+    void PrizeBoxRevealed();
 
 private:
+    void Reveal();
+
     std::string name;
+    int counter = 0; // spots
     bool isRevealed = false;
 };
+
+// Fills the places of a new card, which are made from the one that is hidden.
+std::vector<Ref<PrizeObject>> LayOut(const ProbabilityManager& prizes, const PrizeItem& won, Box& places,
+                                     const Object& place);
 
 class ScratchCardManagerUI : public Newest<ScratchCardManagerUI>
 {
@@ -51,6 +60,9 @@ public:
     void WatchVideoToDouble();
     void Next(); // another card, or the wait for it
     void Close();
+
+    const PrizeItem& Prize() const { return prizeWon; }
+    Event<> awarded; // the prize is paid, and can be seen
 
 private:
     void OnCreate() override;

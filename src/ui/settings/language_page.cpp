@@ -59,6 +59,12 @@ void CreateLanguageButtons::LanguageChanged(const std::string& language)
         .Send();
 }
 
+void CreateLanguageButtons::LanguageChanged(int index)
+{
+    const auto& languages = GlobalLocalisation::SupportedLanguages();
+    if (index >= 0 && index < std::ssize(languages)) LanguageChanged(languages[static_cast<size_t>(index)]);
+}
+
 std::string_view LanguageFix::LanguageOf(std::string_view locale)
 {
     constexpr std::pair<std::string_view, std::string_view> Fixes[] = {

@@ -32,6 +32,7 @@ public:
     std::string PreviousLanguage = "English"; // before the last choice
 
     void LanguageChanged(const std::string& language);
+    void LanguageChanged(int index); // among the supported languages
 
 private:
     void OnCreate() override;
