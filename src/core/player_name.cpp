@@ -1,6 +1,5 @@
 #include "core/player_name.h"
 
-#include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
 
@@ -10,7 +9,7 @@ std::string NameOfPlayer()
 {
     auto* player = framework::SelectedOf<Player>();
     const auto* name = player ? player->Variables.GetString("PlayerName") : nullptr;
-    return name ? text::Replace(name->Value, "<", "‹") : ""; // it is plain text, without tags
+    return name ? name->Value : "";
 }
 
 void ShowPlayerName::OnCreate()
@@ -22,5 +21,7 @@ void ShowPlayerName::OnCreate()
 void ShowPlayerName::Show()
 {
     const std::string name = NameOfPlayer();
-    Get<Text>()->SetText(name.empty() ? withoutName.GetValue() : name);
+    auto& shown = *Get<Text>();
+    shown.richText = name.empty(); // a name has no tags: whoever calls himself "<b>" reads that
+    shown.SetText(name.empty() ? withoutName.GetValue() : name);
 }

@@ -6,7 +6,7 @@
 #include "framework/items/item_messages.h"
 #include "framework/localisation/localisable.h"
 
-std::string NameOfPlayer(); // empty until one is written
+std::string NameOfPlayer(); // empty until one is written. Plain text: show it without tags
 inline engine::Event<> playerRenamed;
 
 // Shows it on its text.

@@ -1,6 +1,6 @@
 // Somebody who taps whatever there is, presses any key, wipes, and pulls at the window. Days pass, the net comes and goes, and
-// on a drive he is put where something happens. Whatever the purse gets or gives off the road has to be shown. Other walks each
-// day; SEED repeats one, WALKS=100 makes it long.
+// on a drive he is put where something happens. Whatever the purse gets or gives off the road has to be shown, and nothing else
+// that he owns may go. Other walks each day; SEED repeats one, WALKS=100 makes it long.
 
 #include "city/road_graph.h"
 #include "core/open_screens.h"
@@ -9,7 +9,9 @@
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/settings.h"
+#include "economy/crates/crate_prizes.h"
 #include "economy/currency.h"
+#include "economy/scratch/scratch_cards.h"
 #include "engine/app/screen.h"
 #include "engine/core/scene_requests.h"
 #include "engine/net/http.h"
@@ -23,6 +25,7 @@
 #include "framework/items/world.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "freedrive/places/free_drive_point_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "levels/campus_difficulty_button.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
@@ -168,6 +171,7 @@ protected:
         const auto ways = mayHaveResult ? FindComponents<EarnedOnTheWay>(true) : std::vector<EarnedOnTheWay*>();
         if (const bool isResult = !ways.empty(); std::exchange(hadResult, isResult) != isResult && isResult)
         {
+            hasDriven = true;
             brought = coins - beforeDrive + KRVGameConstants::CoinsSpentOnCars -
                       carsBefore; // with what came as the drive ended
             std::erase_if(untold, [](const Change& change) { return change.currency->option == PriceOptions::COINS; });
@@ -188,6 +192,61 @@ protected:
                           << OpenScenes() << said;
         untold.clear();
         brought.reset();
+    }
+
+    // ---- What is no money, and goes only as it is opened, scratched or driven
+
+    struct Belongings
+    {
+        int stars = 0, cards = 0, prizes = 0; // prizes: all that were ever paid, and cars
+        bool hasGift = false, hasCrate = false, hasStarCrate = false;
+        dates::Time nextGift;
+    };
+    static Belongings Count()
+    {
+        Belongings has;
+        for (const auto& level : WorldOf(ChapterMode::Career)->Levels->Items) has.stars += level->StarsWonCount();
+        has.cards = scratch_cards::ScratchCardsAvailableCount;
+        has.prizes =
+            KRVGameConstants::CoinsEarned + KRVGameConstants::TotalBlueprintsEarned + KRVGameConstants::TotalKeysEarned;
+        for (const auto& car : CarDynamicData::Instance()->SortedDynamicCars)
+            has.prizes += KRVGameConstants::IsCarUnlocked(car->CarName);
+        has.hasGift = RewardSystem::IsGiftThere();
+        has.hasCrate = RewardSystem::IsCrateThere();
+        has.hasStarCrate = crates::IsVipThere();
+        const auto clock = RewardSystem::Instance();
+        has.nextGift = clock->now + std::max(clock->GetRemainingTime(), RewardSystem::Wait{});
+        return has;
+    }
+    void ExpectNothingTaken()
+    {
+        using namespace std::chrono_literals;
+        const Belongings now = Count(), before = std::exchange(belongings, now);
+        EXPECT_GE(now.stars, before.stars) << said;
+        if (now.prizes > before.prizes) return; // it was opened
+        EXPECT_GE(now.cards, before.cards) << said;
+        EXPECT_GE(now.hasGift, before.hasGift) << "a gift has gone" << said;
+        EXPECT_GE(now.hasCrate, before.hasCrate) << "a crate has gone" << said;
+        EXPECT_GE(now.hasStarCrate, before.hasStarCrate) << "a star crate has gone" << said;
+        if (!before.hasGift) EXPECT_LE(now.nextGift, before.nextGift + 1min) << "the next gift comes later" << said;
+    }
+    // They are a short cut, and no currency.
+    static void ExpectFewAdverts()
+    {
+        static const std::regex adverts("([0-9]+) ads");
+        std::smatch found;
+        for (const Text* text : FindComponents<Text>())
+            if (std::regex_search(text->text, found, adverts)) EXPECT_LE(std::stoi(found[1]), 3) << text->text;
+    }
+    // Those that are paid for. One is used up by a drive that has come to its end, or into the free city.
+    static int TestDrives()
+    {
+        int drives = 0;
+        const auto cars = CarDynamicData::Instance();
+        for (const auto& car : cars->SortedDynamicCars)
+            if (KRVGameConstants::IsCarTestDriveUnlocked(car->CarName))
+                drives += cars->GetTestDriveBalance(car->CarName);
+        return drives;
     }
 
     static std::string ResultSays()
@@ -371,6 +430,8 @@ protected:
             Tap(*controls[Roll(static_cast<int>(controls.size()))]);
         Frames(Roll(5) == 0 ? Roll(200) : Roll(25));
         ExpectToBeTold();
+        ExpectNothingTaken();
+        ExpectFewAdverts();
     }
 
     // Drives off wherever the game offers it.
@@ -448,6 +509,8 @@ protected:
     std::vector<Change> untold;
     int beforeDrive = 0, carsBefore = 0; // coins, and those spent on cars
     bool hadResult = false;
+    bool hasDriven = false; // to an end, since the menu
+    Belongings belongings;
     std::optional<int> brought; // by the last drive, until its result says so
     int sinceDrive = 0;         // frames
     std::mt19937 dice;
@@ -465,8 +528,11 @@ TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
     log::Capture log;
     net::SetOnline(true);
     Begin();
+    belongings = Count();
     for (int walk = 0, walks = NumberFrom("WALKS", 6); walk < walks; ++walk)
     {
+        hasDriven = false;
+        const int drives = TestDrives();
         const bool isThere = GoesTo(GetParam()); // later a race may have to be opened first
         ASSERT_TRUE(isThere || walk > 0) << OpenScenes() << said;
         for (int i = 0; i < 25; ++i)
@@ -476,6 +542,8 @@ TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
         }
         ASSERT_TRUE(ComesBack()) << OpenScenes() << said;
         Seconds(2);
+        if (!hasDriven && KRVGameConstants::chapterMode != ChapterMode::FreeDrive)
+            EXPECT_GE(TestDrives(), drives) << "a test drive has gone" << said;
         for (const Purse* purse : FindComponents<Purse>())
             EXPECT_EQ(purse->coins->Get<Text>()->text, std::to_string(CurrencyOf(PriceOptions::COINS)->Balance()))
                 << said;

@@ -22,9 +22,9 @@ protected:
         for (const auto& [scene, handler] :
              {std::pair("Main_Menu_Day", "MenuBackButtonFunction"), std::pair("Campus_Menu", "KRVBackButtonHelper"),
               std::pair("GameOver", "BackButtonFunction"), std::pair("InterimScreen", "BackButtonFunction"),
-              std::pair("Intro", "BackButtonFunction"), std::pair("RaceEnd", "BackButtonFunction"), std::pair("Garage", "BackButtonFunction"),
-              std::pair("Rewards", "RewardBackButtonFunction"), std::pair("Shop_Menu", "ShopBackButtonFunction"),
-              std::pair("Settings", "SettingsBackButtonFunction")})
+              std::pair("Intro", "BackButtonFunction"), std::pair("RaceEnd", "BackButtonFunction"),
+              std::pair("Garage", "BackButtonFunction"), std::pair("Rewards", "RewardBackButtonFunction"),
+              std::pair("Shop_Menu", "ShopBackButtonFunction"), std::pair("Settings", "SettingsBackButtonFunction")})
             WriteScene(scene, fmt::format(R"({{"name": "Back", "components": [{{"type": "{}"}}]}})", handler));
     }
 

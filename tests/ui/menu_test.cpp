@@ -127,7 +127,7 @@ TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)
     } tabs[]{{MENUSTATE::Challenge_Menu,
               {"Schaffe Fahrstunde 4", "Sonntagspokal", "1× Werbung"},
               {"Pass lesson 4", "Sunday Cup", "See 1 ad"}},
-             {MENUSTATE::Shop_Menu, {"Du bekommst 1", "3× Werbung"}, {"You get 1", "See 3 ads"}}};
+             {MENUSTATE::Shop_Menu, {"1 Schlüssel für", "3× Werbung"}, {"1 key, for", "See 3 ads"}}};
     for (const auto& tab : tabs)
     {
         MainMenuState = tab.tab;

@@ -3,6 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/player.h"
@@ -82,6 +83,19 @@ TEST_F(SettingsTest, EveryOneHoldsAtOnceAndOnTheNextDay)
         Press("SoundTab");
         EXPECT_TRUE(FindObject(pages + "Sound/Master/Switch/Off")->Get<Toggle>()->IsOn());
     }
+}
+
+TEST_F(SettingsTest, ANameIsShownAsItWasWrittenWhateverItsSigns)
+{
+    Press("NameTab");
+    Press("PlayerName");
+    input::SendText("<size=300>Ada<b>");
+    Frames(2);
+    Press("Save");
+    scenes::Load("Main_Menu_Day");
+    Seconds(1);
+    auto& name = *FindObject("/Menu/PlayerName")->Get<Text>();
+    EXPECT_EQ(RichText::Parse(name.text, name.richText).letters, U"<size=300>Ada<b>");
 }
 
 TEST_F(SettingsTest, ArabicTurnsTheMenuRoundAndEnglishTurnsItBack)

@@ -19,6 +19,7 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/notice.h"
 
 using namespace KRVGameConstants;
@@ -60,6 +61,7 @@ void MissionRewardsScreen::Show()
         onRoadText->SetText(GlobalLocalisation::FormatText("Ride.OnRoad", {coins}).value_or(""));
     }
     thisPanel->SetActive(true);
+    if (const auto hud = DrivingHud::Instance()) hud->HideNotices(); // half of them would look out from behind it
     RollingNumber::Write(*totalEarningstext, rewardCoins);
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
 
