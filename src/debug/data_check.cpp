@@ -2,6 +2,7 @@
 
 #include "content/load_dynamic_data.h"
 #include "core/state/progress.h"
+#include "debug/text_check.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/core/text.h"
@@ -43,7 +44,12 @@ public:
                     for (const Object* root : scene->Roots()) LookAt(*root, name);
             });
         if (const auto file = resources::AssetFolder() / "resources/Localisation.csv"; std::filesystem::exists(file))
-            Listen("the texts", [&] { LocalisationData::LoadCsv(file); });
+            Listen("resources/Localisation.csv", [&] { LocalisationData::LoadCsv(file); });
+        if (table)
+            Listen("the texts", [&] {
+                text_check::CompareLanguages(*table);
+                text_check::ReadCode(*table, resources::AssetFolder().parent_path() / "src");
+            });
         Listen("the cars", [&] { ReadCatalogue(); });
         Listen("the levels", [&] { ReadLevels(); });
         Listen("the names", [&] { ReadNames(); });
@@ -202,21 +208,24 @@ private:
         if (name.empty() || name.find('{') != name.npos) return; // the game completes it
         if (field == "key" || key == "LocaliseText.Key")
             expect("text", texts);
+        else if (key == "Text.text" && table)
+            text_check::ReadLabel(*table, name, place);
         else if (field.find("Scene") != field.npos)
             expect("scene", sceneNames);
         else if (!cars.empty() && (field == "carName" || field == "CarName"))
             expect("car", cars);
     }
 
-    static std::vector<std::string> Texts()
+    std::vector<std::string> Texts() const
     {
         std::vector<std::string> keys;
-        if (const auto* table = resources::Load<LocalisationData>("Localisation"))
+        if (table)
             for (const LocalisationEntry& entry : table->Entries()) keys.push_back(entry.Key);
         return keys;
     }
 
     std::vector<std::string> mistakes, cars;
+    const LocalisationData* table = resources::Load<LocalisationData>("Localisation");
     const std::vector<std::string> sceneNames = scenes::Names(), texts = Texts();
 };
 

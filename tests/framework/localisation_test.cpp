@@ -147,6 +147,7 @@ TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
     EXPECT_EQ(GlobalLocalisation::FormatText("hello", {"Ann"}), "Hallo Ann");
     EXPECT_EQ(GlobalLocalisation::GetText("bye"), "Servus");
     EXPECT_EQ(GlobalLocalisation::GetText("bye", "English"), "Bye");
+    EXPECT_EQ(GlobalLocalisation::GetText("hello", "French"), "Hi {0}"); // until somebody translates it
     EXPECT_EQ(GlobalLocalisation::GetText("nothing"), std::nullopt);
     EXPECT_EQ(LocalisableText::CreateLocalised("nothing").FormatValue({1}), "nothing");
     EXPECT_EQ(GlobalLocalisation::SupportedLanguages().size(), 3u);

@@ -171,7 +171,11 @@ bool GlobalLocalisation::Exists(std::string_view key)
 std::optional<std::string> GlobalLocalisation::GetText(std::string_view key, std::string_view inLanguage)
 {
     Load();
-    return table->GetText(key, inLanguage.empty() ? std::string_view(language) : inLanguage);
+    const int index = table->GetLanguageIndex(inLanguage.empty() ? language : inLanguage);
+    const auto text = table->GetText(key, index);
+    if (index < 0 || !text.value_or("").empty()) return text;
+    const auto english = table->GetText(key, "English"); // a new language may begin with a few texts
+    return english ? english : text;
 }
 
 std::string GlobalLocalisation::GetTextOrKey(std::string_view key, std::string_view inLanguage)

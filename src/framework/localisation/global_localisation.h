@@ -60,7 +60,7 @@ bool TrySetAllowedLanguage(std::string_view name);
 void SetLanguageToDefault(bool keepIfAlreadySet = false);
 
 bool Exists(std::string_view key);
-// In the current language, or in the one named.
+// In the current language, or in the one named; in English where the translation is missing.
 std::optional<std::string> GetText(std::string_view key, std::string_view language = "");
 std::string GetTextOrKey(std::string_view key, std::string_view language = "");
 std::optional<std::string> FormatText(std::string_view key, const TextParameters& parameters);

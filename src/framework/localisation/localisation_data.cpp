@@ -125,42 +125,72 @@ namespace
 
 bool IsLineEnd(char c) { return c == '\n' || c == '\r'; }
 
-// The fields of one line, without those behind the last separator. Lines without fields are skipped.
-bool ReadRow(std::string_view& text, std::vector<std::string>& row)
+// The rows of a table, without the fields behind the last separator. Lines without fields are skipped.
+class CsvRows
 {
-    row.clear();
-    while (!text.empty())
+public:
+    explicit CsvRows(std::string_view text) : text(text) {}
+
+    std::vector<std::string> fields;
+    int line = 0;               // where the row begins, from 1
+    const char* slip = nullptr; // what is odd about its quotes; it is read all the same
+
+    bool Next()
     {
-        const char c = text[0];
-        if (IsLineEnd(c))
+        fields.clear();
+        slip = nullptr;
+        while (!text.empty())
         {
-            text.remove_prefix(1);
-            if (!row.empty()) return true;
-            continue;
-        }
-        std::string field;
-        if (c == '"' || c == '\'')
-        {
-            size_t at = 1;
-            for (; at < text.size(); ++at)
+            if (fields.empty()) line = lines + 1;
+            const char c = text[0];
+            if (IsLineEnd(c))
             {
-                if (text[at] == c && (at + 1 >= text.size() || text[at + 1] != c)) break;
-                if (text[at] == c) ++at; // a doubled quote stands for one
-                field += text[at];
+                Skip(1);
+                if (!fields.empty()) return true;
+                continue;
             }
-            text.remove_prefix(std::min(at + 1, text.size()));
+            fields.push_back(c == '"' || c == '\'' ? QuotedField(c) : PlainField());
+            if (!text.empty() && text[0] == ',') Skip(1);
         }
-        else
-        {
-            size_t end = std::min(text.find_first_of(",\r\n"), text.size());
-            field = text.substr(0, end);
-            text.remove_prefix(end);
-        }
-        row.push_back(std::move(field));
-        if (!text.empty() && text[0] == ',') text.remove_prefix(1);
+        return !fields.empty();
     }
-    return !row.empty();
-}
+
+private:
+    std::string PlainField()
+    {
+        const size_t end = std::min(text.find_first_of(",\r\n"), text.size());
+        const std::string field(text.substr(0, end));
+        Skip(end);
+        return field;
+    }
+
+    std::string QuotedField(char quote)
+    {
+        std::string field;
+        size_t at = 1;
+        for (; at < text.size(); ++at)
+        {
+            if (text[at] == quote && (at + 1 >= text.size() || text[at + 1] != quote)) break;
+            if (text[at] == quote) ++at; // a doubled quote stands for one
+            field += text[at];
+        }
+        if (at >= text.size())
+            slip = "a quote is never closed";
+        else if (at + 1 < text.size() && text[at + 1] != ',' && !IsLineEnd(text[at + 1]))
+            slip = "a text goes on behind its closing quote";
+        Skip(std::min(at + 1, text.size()));
+        return field;
+    }
+
+    void Skip(size_t count)
+    {
+        lines += static_cast<int>(std::ranges::count(text.substr(0, count), '\n'));
+        text.remove_prefix(count);
+    }
+
+    std::string_view text;
+    int lines = 0; // that lie behind
+};
 
 // Quotes whatever would be read back as something else.
 std::string Quoted(const std::string& value)
@@ -180,26 +210,33 @@ std::unique_ptr<LocalisationData> LocalisationData::LoadCsv(std::istream& reader
     std::string_view text = content;
     if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);
 
-    std::vector<std::string> row;
-    ReadRow(text, row);
+    CsvRows rows(text);
+    rows.Next();
     auto table = std::make_unique<LocalisationData>();
     std::vector<int> columns; // -1 for one without a name, as spreadsheets like to add them
-    for (size_t i = 1; i < row.size(); ++i)
+    for (size_t i = 1; i < rows.fields.size(); ++i)
     {
-        if (!row[i].empty()) table->AddLanguage(row[i]);
-        columns.push_back(table->GetLanguageIndex(row[i]));
+        if (!rows.fields[i].empty()) table->AddLanguage(rows.fields[i]);
+        columns.push_back(table->GetLanguageIndex(rows.fields[i]));
     }
     if (table->languages.empty())
     {
         log::Warning("File should contain at least 2 columns (KEY,<Language>");
         return nullptr;
     }
-    while (ReadRow(text, row))
+    while (rows.Next())
     {
-        if (table->positions.contains(row[0])) log::Warning("the text {} stands twice", row[0]);
-        LocalisationEntry& entry = table->AddEntry(row[0]);
-        for (size_t i = 1; i < row.size() && i <= columns.size(); ++i)
-            if (columns[i - 1] >= 0) entry.Languages[columns[i - 1]] = std::move(row[i]);
+        const std::string& key = rows.fields[0];
+        const size_t count = rows.fields.size() - 1;
+        if (rows.slip)
+            log::Warning("line {}: {}: {}", rows.line, key, rows.slip);
+        else if (count > columns.size())
+            log::Warning("line {}: {} has {} texts for {} languages: one with a comma needs quotes", rows.line, key,
+                         count, columns.size());
+        if (table->positions.contains(key)) log::Warning("line {}: the text {} stands twice", rows.line, key);
+        LocalisationEntry& entry = table->AddEntry(key);
+        for (size_t i = 0; i < std::min(count, columns.size()); ++i)
+            if (columns[i] >= 0) entry.Languages[columns[i]] = std::move(rows.fields[i + 1]);
     }
     return table;
 }
