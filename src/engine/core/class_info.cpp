@@ -74,6 +74,15 @@ ClassInfo& detail::AddClass(std::string name, const std::type_info& type)
     return info;
 }
 
+void detail::SetSource(const char*& source, const char* file, const std::type_info& type)
+{
+    const char* first = std::exchange(source, file);
+    if (!first || std::string_view(first) == file) return;
+    fmt::print(stderr, "{} and {} both have a class {}: give one of them another name\n", first, file,
+               classes::FullNameOf(type));
+    std::_Exit(EXIT_FAILURE);
+}
+
 void detail::AddField(FieldList& fields, const char* name, void* (*address)(void*), const FieldType& type)
 {
     fields.push_back({name, address, &type});

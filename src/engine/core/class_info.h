@@ -88,6 +88,7 @@ public:
     HookSet hooks = 0;
     FieldList* fields = nullptr;
     std::vector<Operation> operations;
+    std::vector<const ClassInfo& (*)()> neighbours; // that it needs on its object
     std::unique_ptr<Tracked> (*create)() = nullptr; // none for an abstract class
     void* (*cast)(Tracked* object) = nullptr;       // to the class that lists the fields
     bool isAddedByCode = false;                     // somewhere an object.Add<Class>()
@@ -129,6 +130,11 @@ namespace detail
 {
 
 ClassInfo& AddClass(std::string name, const std::type_info& type);
+// Where a class lists its fields. Two files that have one each know two classes of one name: the linker has made one of them, so
+// the game can't run.
+void SetSource(const char*& source, const char* file, const std::type_info& type);
+template <class T>
+inline const char* sourceOf = nullptr;
 // Not within the templates below: each would compile it anew.
 void AddField(FieldList& fields, const char* name, void* (*address)(void*), const FieldType& type);
 void NeedField(FieldList& fields, std::string_view name, bool (*isUnset)(const void*));
@@ -322,8 +328,15 @@ private:
     }();
 
 // What authored data may set. Inherited members may be listed where their class is a template.
-#define SCENE_FIELDS(T, ...) ENGINE_LIST(ENGINE_FIELD, T, __VA_ARGS__)
+#define SCENE_FIELDS(T, ...)                                                                                           \
+    ENGINE_LIST(ENGINE_FIELD, T, __VA_ARGS__)                                                                          \
+    static const bool ENGINE_JOIN(sceneSource, __COUNTER__) =                                                          \
+        (::engine::detail::SetSource(::engine::detail::sourceOf<T>, __FILE__, typeid(T)), true);
 // The references among them without which the component can't work; the loader names those that are left unset.
 #define SCENE_NEEDS(T, ...) ENGINE_LIST(ENGINE_NEED, T, __VA_ARGS__)
+// The component that has to stand on the same object; the loader names those without it.
+#define SCENE_NEEDS_BESIDE(T, Neighbour)                                                                               \
+    static const bool ENGINE_JOIN(sceneNeighbour, __COUNTER__) =                                                       \
+        (::engine::detail::ClassOf<T>().neighbours.push_back(&::engine::ClassOf<Neighbour>), true);
 // What authored data may call: methods that take nothing or one bool, int, float, text or object.
 #define SCENE_OPERATIONS(T, ...) ENGINE_LIST(ENGINE_OPERATION, T, __VA_ARGS__)

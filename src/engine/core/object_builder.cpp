@@ -196,6 +196,14 @@ void ObjectBuilder::CheckNeeds(Object& object)
 {
     for (auto& component : object.components)
         for (const ClassInfo* info = &component->Class(); info; info = info->Base())
+        {
+            for (const auto neighbour : info->neighbours)
+                if (std::ranges::none_of(object.components,
+                                         [&](auto& other) { return other->Class().DerivesFrom(neighbour()); }))
+                {
+                    reader.object = &object;
+                    reader.Problem(fmt::format("{} needs a {} beside it", component->Class().name, neighbour().name));
+                }
             if (info->fields)
                 for (const Field& field : *info->fields)
                     if (field.isUnset && field.isUnset(field.address(info->cast(component.get()))))
@@ -204,6 +212,7 @@ void ObjectBuilder::CheckNeeds(Object& object)
                         reader.Problem(
                             fmt::format("{} needs its {}, which is not set", component->Class().name, field.name));
                     }
+        }
     for (Object* child : object.children) CheckNeeds(*child);
 }
 

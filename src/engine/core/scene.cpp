@@ -174,14 +174,18 @@ void scenes::ReadAhead(const std::vector<std::string>& names)
 
 bool scenes::IsReadAhead() { return Ahead().files != nullptr; }
 
-void scenes::ForgetAhead()
+namespace
 {
-    const auto files = std::exchange(Ahead().files, nullptr);
+// A large file may be under way: no frame waits for its end.
+void LetGo(std::shared_ptr<SceneFiles> files)
+{
     if (!files) return;
     files->Stop();
-    // A large file may be under way: no frame waits for its end.
     detail::AddJob({[files](std::chrono::seconds patience) { return files->AreRead(patience); }, [] {}});
 }
+}
+
+void scenes::ForgetAhead() { LetGo(std::exchange(Ahead().files, nullptr)); }
 
 float SceneLoad::Progress() const { return done ? 1 : files ? 0.9f * files->Progress() : 0.9f; }
 
@@ -213,7 +217,7 @@ std::shared_ptr<SceneLoad> Ask(std::string_view name, bool single, bool inBackgr
         std::erase_if(requests, [](auto& request) {
             SceneLoad* other = request.load.get();
             if (!other || !other->inBackground) return false;
-            if (other->files) other->files->Stop();
+            LetGo(other->files);
             return other->calledOff = true;
         });
     if (inBackground)

@@ -8,12 +8,15 @@ namespace engine
 {
 
 SCENE_FIELDS(FallsOnRoofs)
+SCENE_NEEDS_BESIDE(FallsOnRoofs, ParticleEmitter)
 
 void FallsOnRoofs::OnLateFrame()
 {
     constexpr float Highest = 12; // metres from the ground to a roof
     const bool all = !std::exchange(hasBegun, true);
-    for (Particle& one : Get<ParticleEmitter>()->Particles())
+    auto* emitter = Get<ParticleEmitter>();
+    if (!emitter) return;
+    for (Particle& one : emitter->Particles())
     {
         if (one.age > 0 && !all) continue;
         const float speed = glm::length(one.velocity);

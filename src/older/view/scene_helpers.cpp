@@ -11,6 +11,7 @@ SCENE_FIELDS(StartStopParticles)
 SCENE_FIELDS(AutoDestruct)
 SCENE_FIELDS(AutoConnectJoint)
 SCENE_FIELDS(AnimatedTextures, uvAnimationSpeedX, uvAnimationSpeedY)
+SCENE_NEEDS_BESIDE(AnimatedTextures, MeshRenderer)
 
 void AnimatedTextures::OnFrame()
 {

@@ -113,9 +113,13 @@ class Leaflet : public Asset
 public:
     std::thread::id reader;
     static inline std::atomic<int> count = 0; // that were read
+    static inline std::atomic<int> begun = 0;
+    static inline std::chrono::milliseconds takes{0};
     static constexpr std::string_view Endings[] = {".leaflet"};
     static std::unique_ptr<Leaflet> Read(const std::filesystem::path&)
     {
+        ++begun;
+        std::this_thread::sleep_for(takes);
         auto leaflet = std::make_unique<Leaflet>();
         leaflet->reader = std::this_thread::get_id();
         ++count;
@@ -430,6 +434,31 @@ TEST_F(SceneTest, PartsOfALevelFindWhatWasReadAhead)
     EXPECT_EQ(scenes::Find("Level")->Roots()[0]->Get<Seeker>()->leaflets.size(), 2u);
 }
 
+TEST_F(SceneTest, NobodyWaitsForAFileThatIsNoLongerWanted)
+{
+    Write("resources/Poster.leaflet", "");
+    WriteScene("Level", R"({"name": "wall", "components": [{"type": "Seeker", "leaflets": ["Poster"]}]})");
+    WriteScene("Menu", R"({"name": "menu"})");
+    LoadScene("Menu");
+    Leaflet::takes = std::chrono::milliseconds(500);
+    scenes::LoadInBackground({"Level"});
+    while (Leaflet::begun == 0) std::this_thread::yield();
+    const auto start = std::chrono::steady_clock::now();
+    scenes::Load("Menu");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(250));
+    Frames(3);
+    EXPECT_FALSE(scenes::IsLoaded("Level"));
+}
+
+TEST(ClassRegistry, RefusesTwoClassesOfOneName)
+{
+    const char* source = nullptr;
+    detail::SetSource(source, "town/bell.cpp", typeid(Leaflet));
+    detail::SetSource(source, "town/bell.cpp", typeid(Leaflet));
+    EXPECT_EXIT(detail::SetSource(source, "church/bell.cpp", typeid(Leaflet)), testing::ExitedWithCode(1),
+                "town/bell.cpp and church/bell.cpp both have a class .*Leaflet");
+}
+
 TEST_F(SceneTest, AFailingHookDoesNotStopTheOthers)
 {
     CreateObject("bad").Add<Witness>().fail = true;
@@ -461,6 +490,7 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
         {"type": "Witness", "number": "many", "colour": 1, "friendly": "../nobody"},
         {"type": "Wizard"}, {"type": 7}, 8, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": ".",
             "raised": [{"call": "Witness.Fly"}, {"call": "Witness.Take"}, {"target": "/nobody", "call": "Witness.Take"}]}]},
+        {"name": "roof", "components": [{"type": "FallsOnRoofs"}]},
         {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]})");
     log::Capture log;
     LoadScene("A");
@@ -469,6 +499,7 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
     EXPECT_TRUE(log.Contains("Witness.friendly: there is no object \"../nobody\""));
     EXPECT_TRUE(log.Contains("there is no component \"Wizard\""));
     EXPECT_TRUE(log.Contains("/a: Witness needs its friendly"));
+    EXPECT_TRUE(log.Contains("/roof: FallsOnRoofs needs a ParticleEmitter beside it"));
     auto* loud = scenes::Active()->Roots()[0]->Get<LoudWitness>();
     ASSERT_TRUE(loud);
     EXPECT_EQ(loud->number, 3);
