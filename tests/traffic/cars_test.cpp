@@ -147,8 +147,6 @@ TEST_F(HitTest, CostsThePlayerHealthWhileOthersWaitBehindHim)
     other.SetEnabled(true);
     const auto& look = *other.Owner().GetInChildren<CarLook>();
     level.myCar->activeControl = true;
-    level.myCar->controlMode = VehicleControl::ControlMode::touch;
-    level.myCar->SetAccelerationPressed(true);
     level.myCar->CarAccelForward(1);
     bool hasBlinked = false, hasHonked = false;
     for (float now = 0; now < 5; now += FrameTime)

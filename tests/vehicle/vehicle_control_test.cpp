@@ -2,6 +2,8 @@
 
 #include "vehicle/driving/vehicle_control.h"
 
+#include "core/state/settings.h"
+#include "engine/app/app.h"
 #include "engine/input/input.h"
 #include "support/running_level.h"
 #include "support/texts.h"
@@ -297,11 +299,11 @@ TEST_F(DrivingTest, AGearboxWithoutAutomaticsHasANeutralGear)
 
 TEST_F(DrivingTest, TheAssistantSlowsWhoeverTakesABendTooFast)
 {
-    auto speedAfterBend = [&](bool gas) {
+    auto speedAfterBend = [&](bool hasAssistant) {
+        KRVGameConstants::ABSOn = hasAssistant;
         car->CarSteer(0);
         car->CarAccelForward(1);
         TimeTo(60);
-        car->SetAccelerationPressed(gas);
         car->CarSteer(1);
         Seconds(1);
         return car->speed;
@@ -314,7 +316,6 @@ TEST_F(DrivingTest, TheAssistantSlowsWhoeverTakesABendTooFast)
 TEST_F(DrivingTest, FullGasInABendKeepsItsPace)
 {
     car->CarAccelForward(1);
-    car->SetAccelerationPressed(true);
     TimeTo(50);
     car->CarSteer(car->SteerFor(6));
     Seconds(3);
@@ -519,22 +520,13 @@ TEST_F(DrivingTest, ThePlayersCarTellsWhereItGoesAndWhetherItClimbs)
     EXPECT_EQ(told, "climbs 1, climbs 0, ");
 }
 
-TEST_F(DrivingTest, ADevelopersKeysRestWhenTheDriveHasEnded)
+TEST_F(DrivingTest, ADevelopersKeysDontGoRoundThePedals)
 {
-    auto& level = CreateObject("Level").Add<RunningLevel>();
-    level.currentGameState = AllGameStates::INGAME;
-    car->controlMode = VehicleControl::ControlMode::simple;
-    input::SendKey("Up", true);
-    Seconds(2);
-    EXPECT_GT(car->speed, 5);
-    level.currentGameState = AllGameStates::REVIVE;
-    const float lost = car->speed;
-    Seconds(2);
-    EXPECT_LT(car->speed, lost) << "still driven by the key";
-    level.currentGameState = AllGameStates::INGAME;
-    Seconds(2);
-    EXPECT_GT(car->speed, lost);
-    input::SendKey("Up", false);
+    app::SetDevelopmentEditor(true);
+    for (const char* key : {"Up", "Left Shift"}) input::SendKey(key, true);
+    Seconds(1);
+    EXPECT_LT(car->speed, 0.5f);
+    EXPECT_FALSE(car->shift);
 }
 
 TEST_F(EngineTest, ACarWhoseDrivenWheelsHangInTheAirGetsDownAgain)

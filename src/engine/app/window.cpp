@@ -123,7 +123,10 @@ void Window::Handle(const SDL_Event& event)
     {
     case SDL_QUIT: return Runtime::Get().Quit();
     case SDL_KEYDOWN:
-    case SDL_KEYUP: return HandleKey(event);
+    case SDL_KEYUP:
+        if (!keys.Take(event.key)) return;
+        return void(SDL_SetWindowFullscreen(
+            window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP));
     case SDL_TEXTINPUT: return input::SendText(event.text.text);
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
@@ -153,17 +156,6 @@ void Window::Handle(const SDL_Event& event)
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_SHOWN: return minimise(false);
     }
-}
-
-void Window::HandleKey(const SDL_Event& event)
-{
-    const SDL_Keysym& key = event.key.keysym;
-    const bool down = event.type == SDL_KEYDOWN;
-    if (!down || (key.sym != SDLK_F11 && !(key.sym == SDLK_RETURN && key.mod & KMOD_ALT)))
-        return input::SendKey(SDL_GetKeyName(key.sym), down);
-    if (event.key.repeat) return;
-    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::HandleMouse(const SDL_Event& event)

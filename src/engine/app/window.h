@@ -1,6 +1,8 @@
 // The game's window on a desktop, with its event loop: hands mouse, fingers and keys to the game.
 #pragma once
 
+#include "engine/app/window_keys.h"
+
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -35,13 +37,13 @@ private:
     Window(SDL_Window* window, const Place& place, std::filesystem::path placeFile);
     void NotePlace();
     void Handle(const SDL_Event& event);
-    void HandleKey(const SDL_Event& event);
     void HandleMouse(const SDL_Event& event);
     void UpdateSize();
 
     SDL_Window* window;
     Place place;
     const std::filesystem::path placeFile;
+    WindowKeys keys;
     bool minimised = false;
     bool mouseDown = false;
 };

@@ -39,5 +39,5 @@ void Mobile_RPMFromRCK::OnFrame()
     sound->carCurrentSpeed = mycar->speed;
     sound->isShifting = mycar->isShifting;
     if (sound->enableReverseGear) sound->isReversing = mycar->Backward;
-    sound->gasPedalPressing = mycar->isGasOn && !mycar->isShifting;
+    sound->gasPedalPressing = mycar->isGasOn() && !mycar->isShifting;
 }

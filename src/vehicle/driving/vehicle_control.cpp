@@ -1,14 +1,10 @@
 #include "vehicle/driving/vehicle_control.h"
 
-#include "core/open_screens.h"
 #include "core/state/settings.h"
-#include "engine/app/app.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "garage/catalogue/car_dynamic_data.h"
-#include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/speed.h"
 
 SCENE_FIELDS(ConnectWheel, frontWheelDrive, frontRight, frontLeft, backWheelDrive, backRight, backLeft)
@@ -25,10 +21,9 @@ SCENE_FIELDS(VehicleControl, carWheels, carSetting, carLights, carSounds, carPar
              secondarywheelFollowFront, currentGear, efficiencyTable, efficiencyTableStep, initialPitch, ShiftTimeValue,
              headLights, dipperLights, brakeLightsObj, reverseLights, rightBlinker, leftBlinker, brakeLightMat,
              brakeLightMaterial)
-SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift,
-                 SetAccelerationPressed, ReverGearOn, UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown,
-                 ToggleUpperDipper, Headlights, HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker,
-                 StartLeftBlinker, CarCrashed)
+SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift, ReverGearOn,
+                 UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown, ToggleUpperDipper, Headlights,
+                 HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker, StartLeftBlinker, CarCrashed)
 
 // The steps below are parts of one: what they ease by so much a step would be another car at another step length.
 namespace
@@ -38,7 +33,6 @@ namespace
 constexpr float SteerStep = 0.07f;       // a step towards where the player steers, with the brake assistant
 constexpr float SteerBackStep = 0.12f;   // back again, in a quarter of a second: the turn is over
 constexpr float FreeSteerStep = 0.45f;   // without the assistant
-constexpr float KeySteerStep = 0.2f;     // by a developer's keys
 constexpr float HardSteering = 0.2f;     // from here on the assistant slows a fast car
 constexpr float TurnOfWheelModel = -120; // degrees of the steering wheel at full lock
 
@@ -57,7 +51,6 @@ constexpr float PedalToEngine = 0.1f, WheelsToEngine = 0.05f;
 
 void VehicleControl::OnCreate()
 {
-    controlMode = app::IsDevelopmentEditor() ? ControlMode::simple : ControlMode::touch;
     if (carSetting.automaticGear)
         NeutralGear = false;
     else
@@ -117,7 +110,6 @@ void VehicleControl::CarAccelForward(float amount)
 {
     brake = false;
     accelFwd = amount;
-    isGasOn = amount > 0;
 }
 
 void VehicleControl::CarAccelBack(float amount)
@@ -155,57 +147,33 @@ void VehicleControl::MoveVehicleToPosition(Vector3 position) { myRigidbody->Move
 
 void VehicleControl::ReadControls()
 {
-    // The pedals on the screen go when the drive ends. A developer's keys stay pressed, and would drive a car off its turntable.
-    const auto level = LevelController::Instance();
-    const bool isOnShow = OpenScreens::Has(GameScreen::MainMenu) || OpenScreens::Has(GameScreen::Garage);
-    const bool hasEnded = isOnShow || (level && level->currentGameState != AllGameStates::INGAME);
-    if (!activeControl || (hasEnded && controlMode == ControlMode::simple))
+    if (!activeControl)
     {
         shift = brake = false;
         steer = accel = pedals = 0;
         return;
     }
     const bool hasAssistant = KRVGameConstants::ABSOn;
-    if (controlMode == ControlMode::simple)
-        ReadKeys(hasAssistant);
-    else
-        ReadPedals(hasAssistant);
-    if (!carWheels.wheels.frontWheelDrive && !carWheels.wheels.backWheelDrive) accel = 0;
-}
-
-void VehicleControl::ReadKeys(bool hasAssistant)
-{
-    const float pedal = input::Axis("Vertical");
-    isGasOn = pedal > 0;
-    brake = input::IsKeyDown("Space");
-    shift = input::IsKeyDown("Left Shift") || input::IsKeyDown("Right Shift");
-    steer = MoveToward(steer, input::Axis("Horizontal"), KeySteerStep);
-    accel = SlowsInBend(hasAssistant) ? 0 : pedal * (hasAssistant ? Clamp(1 - 500 * std::abs(steer), 0.1f, 1.0f) : 1);
-}
-
-void VehicleControl::ReadPedals(bool hasAssistant)
-{
     const float wanted = Clamp(steerAmount, -1.0f, 1.0f); // the most sensitive wheel asks for more than the lock
     const bool returns = steer * (wanted - steer) < 0;
     steer = MoveToward(steer, wanted, !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep);
-    SlowsInBend(hasAssistant && accelerationPressed);
+    SlowInBend(hasAssistant && isGasOn());
     const float foot = accelFwd != 0 ? accelFwd : IsReverseSelected() ? 0 : accelBack;
     if (foot < 0)
         pedals = MoveToward(std::min(pedals, 0.0f), foot, BrakeStep);
     else
         pedals = MoveToward(pedals, foot, pedals < 0 ? BrakeReleaseStep : GasStep);
-    accel = pedals;
+    accel = carWheels.wheels.frontWheelDrive || carWheels.wheels.backWheelDrive ? pedals : 0;
 }
 
 // The assistant takes speed from a car that steers hard with gas.
-bool VehicleControl::SlowsInBend(bool isWatching)
+void VehicleControl::SlowInBend(bool isWatching)
 {
     constexpr float UsualFactor = 0.45f;
     const auto catalogue = CarDynamicData::Instance();
     const float fastBend = carSetting.LimitForwardSpeed * FastPart * (catalogue ? catalogue->dragfactor : UsualFactor);
     const bool slows = isWatching && std::abs(steer) > HardSteering && speed > fastBend;
     myRigidbody->drag = slows ? std::min(myRigidbody->drag + 0.5f, carSetting.corneringDrag) : 0;
-    return slows;
 }
 
 float VehicleControl::SteerFor(float pull) const

@@ -33,7 +33,6 @@ public:
     void CarSteer(float amount) { steerAmount = amount; } // -1 left .. 1 right
     void CarHandBrake(bool on) { brake = on; }
     void CarShift(bool on) { shift = on; } // more power, as long as the reserve lasts
-    void SetAccelerationPressed(bool on) { accelerationPressed = on; }
     // The player's lever between driving and reversing, where UpdateManualDrive finds that there is one.
     void ReverGearOn(bool on);
     void UpdateManualDrive();
@@ -47,8 +46,6 @@ public:
     void ShiftUp();
     void ShiftDown();
 
-    enum class ControlMode { simple = 1, touch }; // a developer's keys, or the controls above
-    ControlMode controlMode = ControlMode::simple;
     bool activeControl = false; // else all controls are let go
     float speed = 0;            // as the speedometer shows it, see speed.h
     float steer = 0;            // as the wheels have it
@@ -56,7 +53,7 @@ public:
     bool brake = false;         // the handbrake
     bool shift = false;
     float steerAmount = 0, accelFwd = 0, accelBack = 0;
-    bool accelerationPressed = false, isGasOn = false;
+    bool isGasOn() const { return accelFwd > 0; }
     int maxSpeed = 100; // as the catalogue promises it; the level sets it
 
     int currentGear = 0;     // of CarSetting::gears
@@ -131,9 +128,7 @@ private:
 
     void MakeWheel(WheelComponent& wheel);
     void ReadControls();
-    void ReadKeys(bool hasAssistant);
-    void ReadPedals(bool hasAssistant);
-    bool SlowsInBend(bool isWatching);
+    void SlowInBend(bool isWatching);
     void ChangeGears();
     void ChangeGearsBySpeed();
     void LeaveReverse();

@@ -21,7 +21,7 @@ constexpr float MeansReverse = 1; // seconds on the brake: less is a foot that m
 void VehicleControl::ChangeGears()
 {
     // At a red light the foot stays on the brake. Only a press that begins at rest reverses.
-    const bool brakes = controlMode == ControlMode::simple ? accel < 0 : accelFwd == 0 && accelBack < 0;
+    const bool brakes = accelFwd == 0 && accelBack < 0;
     if (!brakes) asksForReverse = speed < AtRest;
     brakesFor = brakes ? brakesFor + time::Delta() : 0;
     meansReverse = currentGear == 0 && (meansReverse || brakesFor > MeansReverse);
