@@ -110,6 +110,22 @@ TEST_F(SettingsTest, ArabicTurnsTheMenuRoundAndEnglishTurnsItBack)
     }
 }
 
+TEST_F(SettingsTest, APageMayHaveMoreRowsThanFit)
+{
+    Object& page = *FindObject("DrivingTab")->Parent()->Parent()->Find("Pages/Driving");
+    Seconds(1);
+    const Object& parking = *page.Find("Parking/Switch");
+    EXPECT_EQ(ui::ObstacleTo(parking.Path()), "");
+    for (const char* name : {"Seventh", "Eighth"}) Instantiate(*page.Find("Parking"), &page).name = name;
+    Frames(2);
+    const std::string last = page.Find("Eighth/Switch")->Path();
+    EXPECT_NE(ui::ObstacleTo(last), "");
+    input::SendMouse(page.Get<Box>()->ToScreen(page.Get<Box>()->Area().Center()));
+    input::SendWheel({0, -5});
+    Seconds(1);
+    EXPECT_EQ(ui::ObstacleTo(last), "");
+}
+
 TEST(LanguageFixTest, KnowsTheLanguagesThatTheSystemNamesInItsOwnWay)
 {
     for (const auto& [locale, language] :
