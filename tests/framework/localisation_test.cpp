@@ -128,6 +128,16 @@ TEST(Languages, HebrewRunsFromTheRightAsArabicDoes)
     EXPECT_FALSE(runsFromRight("German"));
 }
 
+TEST(Languages, ADeviceAndATableMeanTheSameOne)
+{
+    for (const auto& [device, name] :
+         {std::pair("de_AT", "German"), std::pair("zh_CN", "Chinese(Simplified)"),
+          std::pair("zh", "Chinese(Simplified)"), std::pair("zh_HK", "Chinese(Traditional)"),
+          std::pair("he_IL", "Hebrew"), std::pair("nb_NO", "Norwegian")})
+        EXPECT_EQ(Languages::FindByCode(device)->Name, name) << device;
+    EXPECT_FALSE(Languages::FindByCode("tlh"));
+}
+
 class GlobalLocalisationTest : public AssetTest
 {
 protected:

@@ -65,6 +65,13 @@ std::vector<std::string> ReadTables(const LocalisationConfiguration* configurati
     return languages;
 }
 
+// By its code: the device and the tables have different names for some, such as "ChineseSimplified".
+std::string LanguageOfDevice()
+{
+    const auto* known = Languages::FindByCode(locale::Code());
+    return known ? std::string(known->Name) : locale::Language();
+}
+
 BEFORE_FIRST_SCENE(GlobalLocalisation::Clear)
 }
 
@@ -156,7 +163,7 @@ bool GlobalLocalisation::TrySetAllowedLanguage(std::string_view name)
 void GlobalLocalisation::SetLanguageToDefault(bool keepIfAlreadySet)
 {
     if (keepIfAlreadySet && !language.empty()) return;
-    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) || TrySetAllowedLanguage(locale::Language()))
+    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) || TrySetAllowedLanguage(LanguageOfDevice()))
         return;
     if (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) return;
     if (table && !table->Languages().empty()) TrySetAllowedLanguage(table->Languages().front().Name);

@@ -1,5 +1,7 @@
 #include "framework/localisation/languages.h"
 
+#include <algorithm>
+
 namespace framework::Languages
 {
 
@@ -57,6 +59,22 @@ const LanguageDefinition* Find(std::string_view name)
 {
     for (const LanguageDefinition& language : Table)
         if (language.Name == name) return &language;
+    return nullptr;
+}
+
+const LanguageDefinition* FindByCode(std::string_view code)
+{
+    constexpr std::pair<std::string_view, std::string_view> Others[] = {
+        {"he", "iw"},       {"nb", "no"},       {"nn", "no"},   {"zh_HK", "zh-TW"},
+        {"zh_MO", "zh-TW"}, {"zh_TW", "zh-TW"}, {"zh", "zh-CN"}};
+    // The whole code first, then its language alone.
+    for (const std::string_view wanted : {code, code.substr(0, code.find('_'))})
+    {
+        const auto* other = std::ranges::find(Others, wanted, [](const auto& pair) { return pair.first; });
+        const std::string_view known = other == std::end(Others) ? wanted : other->second;
+        const auto* found = std::ranges::find(Table, known, &LanguageDefinition::Code);
+        if (found != std::end(Table)) return found;
+    }
     return nullptr;
 }
 

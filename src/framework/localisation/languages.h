@@ -15,6 +15,7 @@ struct LanguageDefinition
 
 std::span<const LanguageDefinition> All();
 const LanguageDefinition* Find(std::string_view name);
+const LanguageDefinition* FindByCode(std::string_view code); // as devices have it too: "de_AT", "zh_HK"
 std::vector<std::string_view> GetLanguageCodes();
 bool RunsFromRight(std::string_view code);
 

@@ -8,6 +8,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/group.h"
 #include "framework/localisation/global_localisation.h"
 #include "freedrive/blueprints/blueprint_collectors.h"
@@ -29,10 +30,10 @@ using namespace KRVFirebaseEventsManager;
 namespace
 {
 
-// Arabic names the newer thing first.
+// From right to left the newer thing comes first.
 std::string InReadingOrder(const std::string& first, const std::string& second)
 {
-    return GlobalLocalisation::Language() == "Arabic" ? second + " " + first : first + " " + second;
+    return Canvas::readsFromRight ? second + " " + first : first + " " + second;
 }
 
 std::string InCapitals(const char* key)

@@ -2,6 +2,7 @@
 
 #include "engine/core/field_types.h"
 #include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
 
 SCENE_FIELDS(LocalisationFixerScript, japaneseRemoveBestFit, thaiRemoveBestFit, chineseRemoveBestFit, targetTextSize,
              thaiTargetTextSize, chinesetargetTextSize, arabicFix, arabicFit, LanguageNameJapanese, LanguageNameThai)
@@ -31,14 +32,14 @@ void LocalisationFixerScript::Apply()
     if (japaneseRemoveBestFit || thaiRemoveBestFit || chineseRemoveBestFit) ApplySize();
     if (!arabicFix) return;
     const float spacing = std::abs(textComponent->lineSpacing);
-    textComponent->lineSpacing = Speaks("Arabic") ? -spacing : spacing;
+    textComponent->lineSpacing = Canvas::readsFromRight ? -spacing : spacing;
 }
 
 float LocalisationFixerScript::TargetSize() const
 {
     if (japaneseRemoveBestFit && Speaks(LanguageNameJapanese)) return targetTextSize;
     if (thaiRemoveBestFit && Speaks(LanguageNameThai)) return thaiTargetTextSize;
-    const bool isChinese = Speaks("ChineseSimplified") || Speaks("ChineseTraditional");
+    const bool isChinese = GlobalLocalisation::LanguageCode().starts_with("zh");
     return chineseRemoveBestFit && isChinese ? chinesetargetTextSize : 0;
 }
 
@@ -64,7 +65,7 @@ void LocalisationFixerScript::ApplySize()
 
 void ArabicTextSizeSetter::OnStart()
 {
-    if (Speaks("Arabic")) Owner().SetLocalScale(Vector3(size));
+    if (Canvas::readsFromRight) Owner().SetLocalScale(Vector3(size));
 }
 
 void FrenchlanguageFitter::OnStart()
