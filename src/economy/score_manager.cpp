@@ -101,6 +101,11 @@ void CounterChanged(const framework::Counter& counter)
 
 }
 
+void ShowBalances()
+{
+    for (const Purse* purse : StoredPurses) Set(*purse, Get(*purse));
+}
+
 int GetCoinBalance() { return Get(Coins); }
 void SetCoinBalance(int value) { Set(Coins, value); }
 void UpdateCoinBalance(int change) { Update(Coins, change); }

@@ -7,6 +7,8 @@
 namespace ScoreManager
 {
 
+void ShowBalances(); // the player's counters, which screens read, take over what is stored
+
 int GetCoinBalance();
 void SetCoinBalance(int value);
 void UpdateCoinBalance(int change);

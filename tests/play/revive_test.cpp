@@ -372,6 +372,21 @@ TEST_F(InterruptedDriveTest, SlowMotionOutlastsAPauseAndEndsWithTheBrake)
     EXPECT_EQ(engine::time::Scale(), 1);
 }
 
+TEST_F(InterruptedDriveTest, WhoeverLooksElsewhereInSlowMotionMissesNothing)
+{
+    engine::time::Hold(CreateObject("Hazard"), 0.25f);
+    runtime->SetFocused(false);
+    Seconds(0.2f);
+    EXPECT_EQ(engine::time::Scale(), 0);
+    runtime->SetFocused(true);
+    EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Resume"));
+    Seconds(0.2f);
+    EXPECT_EQ(engine::time::Scale(), 0.25f);
+    input::SendKey("Left", true); // keys turn the wheel, too
+    Frames(2);
+    EXPECT_EQ(engine::time::Scale(), 1);
+}
+
 TEST_F(InterruptedDriveTest, AQuestionStopsAlsoWhoHasAFingerOnTheWheel)
 {
     const engine::Box& wheel = *FindObject("/HUD/Controls/LeftHand/Steering/Wheel/Rim")->Get<engine::Box>();
@@ -383,6 +398,7 @@ TEST_F(InterruptedDriveTest, AQuestionStopsAlsoWhoHasAFingerOnTheWheel)
     DialogManager::ShowInfo({.Text = "Look!"});
     Frames(2);
     input::SendTouch(1, input::Phase::Moved, rim + Vector2(0, 5));
+    Cockpit(*level).Brake(-1); // by a foot that was there before
     Frames(2);
     EXPECT_EQ(engine::time::Scale(), 0.25f);
     EXPECT_TRUE(ui::Press("OkButton"));

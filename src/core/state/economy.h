@@ -53,6 +53,7 @@ bool IS_FREE_REWARD_AVAILABLE();
 // Videos still owed.
 inline Stored<int> vip_video_counter{"vip_video_counter", [] { return VIP_Video_Count.Get(); }, Saves::Later};
 inline Stored<int> free_video_counter{"free_video_counter", [] { return Free_Video_Count.Get(); }, Saves::Later};
+// To drive on in the free drive when the time is up. That of OpenWorldVariables counts the videos for the entry pass.
 inline Stored<int> VideosToPlayOpenWordCounter{"VideosToPlayOpenWordCounter",
                                                [] { return std::max(VideosToPlayOpenWord.Get(), 1); }};
 

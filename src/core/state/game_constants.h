@@ -1,4 +1,5 @@
-// Counters of the running level that the rules share, and how the last level ended.
+// What older versions counted and noted for all their screens. Older scenes still rely on it, so today's game keeps it up to date;
+// itself, it reads only `currentScene` and `isReviveOn`. What a drive has brought stands in drive_result.h.
 #pragma once
 
 #include "framework/game/singleton.h"
@@ -11,15 +12,18 @@ public:
     enum class Scenes { MAIN_MENU, LEVEL_SELECT, CAR_SELECT, MODE_SELECT, FREE, INTRO };
 
     static inline int signaldemage = 0; // rules broken in this level
-    static inline int citydamage = 0;   // collisions of the player's car
-    static inline int gamesPlayed = 0;
-    static constexpr bool isReviveOn = false;
+    static inline int citydamage = 0;   // collisions of the player's car, in this run
+    static inline int gamesPlayed = 0;  // drives, in this run
+    static inline bool isReviveOn =
+        false;                            // a car without health drives on. Nothing sets it: who goes on is asked first
+    static inline std::string fromScreen; // older/'s Snap writes these two into the log
+    static inline int themeNumber = 0;
 
     Scenes currentScene = Scenes::MAIN_MENU;
 };
 
 struct GameData
 {
-    static inline bool levelWon = false;
+    static inline bool levelWon = false; // ever, in this run
     static inline std::string reasonToLose;
 };

@@ -66,6 +66,8 @@ inline const ReadOnlyStored<int> RemainingLevelsToShow{"RemainingLevelsToShow", 
 inline Stored<int> OpenworldGamePlayCount{"OpenworldGamePlayCount", 0}; // free drives of the current interval
 
 inline Stored<int> totalStarCount{"totalStarCount", 0}; // of all results
+inline Stored<int> HasDriven{"First Time", 0};          // 1 once a level has begun
+inline Stored<int> KnowsControls{"intTutorial", 0};     // 1 once the player has chosen them, or had the game before
 bool IsNewcomer(); // the first day, or nothing won yet: then the game teaches how to drive
 inline Stored<int> CollectedStars{"CollectedStars", 0, Saves::Later};               // of all levels
 inline Stored<int> PreviousStarCount{"PreviousStarCount", 0, Saves::Later};         // shown on the VIP crate's bar

@@ -23,8 +23,8 @@ inline Stored<float> OpenWorldentry_first_timer{"OW_first_time", 30.0f};
 inline Stored<float> OpenWorldentry_second_timer{"OW_second_timer", 30.0f};
 inline Stored<int> OpenWorldentry_videos_count{"OW_videos_count", 1, AtLeast(1)};
 inline Stored<int> OpenWorldentry_coins_count{"OW_coins_count", 0};
-inline Stored<int> VideosToPlayOpenWordCounter{"ow_videos_Counter", // still owed
-                                               [] { return OpenWorldentry_videos_count.Get(); }};
+// Still owed for the entry pass. KRVGameConstants has one of the same name: it counts those for driving on when the time is up.
+inline Stored<int> VideosToPlayOpenWordCounter{"ow_videos_Counter", [] { return OpenWorldentry_videos_count.Get(); }};
 inline Stored<bool> IsTimerActive{"FreeDriveInterval_isTimerActive", false}; // the player has to wait
 inline bool isMissionActive = false;                                         // a passenger has asked for a ride
 }

@@ -101,7 +101,7 @@ inline constexpr const char *MAIN_SCENE = "MainScene", *MAIN_MENU_NIGHT = "Main_
 inline constexpr const char* PartsOfEveryLevel[] = {"Peds", SceneName::HUD}; // which come after its own
 inline std::string PreviousScene, CurrentScene;                              // as the back button sees them
 inline std::string OlderHub;     // the way home while the player is in the older screens; empty: today's menu
-inline std::string currentScene; // the main one
+inline std::string currentScene; // below all that lies over it: gifts ask whether they cover a result
 inline bool isPhoneX = false;    // a long screen
 inline int QLevel = 0;           // what the device can show: 0, 1 or 2
 

@@ -20,8 +20,7 @@ SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeBu
              startdriveButton, youAreHereText, passengerLegend, passengerPoint)
 SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
             startdriveButton, youAreHereText)
-SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker,
-                 RemoveMarker)
+SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker, RemoveMarker)
 
 static AnalyticsEvent MapEvent()
 {
@@ -94,7 +93,9 @@ void MinimapUIHandler::FullScreenMap()
     placeMarker->SetActive(!hasPointer);
     buttonsObject->SetActive(true);
     youAreHereText->SetActive(!hasPointer);
-    StartRoutine(HoldTime());
+    level_sound::muteEffects(true);
+    time::Hold(*this, 0); // the large map hides the road
+    StartRoutine(HideWords());
     startdriveButton->SetActive(hasPointer);
     if (passengerLegend) passengerLegend->SetActive(!IsMissionActive());
     SetButtonStatus();
@@ -102,12 +103,10 @@ void MinimapUIHandler::FullScreenMap()
     miniMap->ShowFull(true);
 }
 
-// The large map hides the road.
-Routine MinimapUIHandler::HoldTime()
+// They would cover the passengers near the car.
+Routine MinimapUIHandler::HideWords()
 {
-    constexpr double Here = 3; // seconds, then the words no longer cover the passengers near the car
-    level_sound::muteEffects(true);
-    time::Hold(*this, 0);
+    constexpr double Here = 3; // seconds
     for (const double begin = time::RealNow(); isFullScreen; co_await NextFrame())
         if (time::RealNow() - begin > Here) youAreHereText->SetActive(false);
 }

@@ -54,7 +54,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    Routine HoldTime();
+    Routine HideWords();
     void SetButtonStatus();
     void ShowPlayer(bool pulses) const;
 };

@@ -32,9 +32,9 @@ constexpr int FreeDriveWorld = 2;
 constexpr int StarsOfACrate = 10;
 constexpr int LevelsOfTheOldCareer = 200;
 
-Stored<int> tutorialDone{"intTutorial", 0}, firstDownloadDone{"download_complete", 0};
+Stored<int> firstDownloadDone{"download_complete", 0};
 
-void SkipTutorial() { tutorialDone = 1; }
+void SkipTutorial() { KnowsControls = 1; }
 void SkipFirstDownload() { firstDownloadDone = 1; }
 void UnlockChapters() { levels::CheckForChapterUnlock(); }
 

@@ -1,6 +1,6 @@
 #include "older/screens/small_displays.h"
 
-#include "core/state/run.h"
+#include "core/state/game_constants.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -154,7 +154,7 @@ void ParticleSpawner::OnStart()
 void Snap::OnStart()
 {
     distances.resize(snapPoints.size());
-    log::Info("{}", KRVGameConstants::PreviousScene);
+    log::Info("{} {}", GameConstants::fromScreen, GameConstants::themeNumber);
 }
 
 void Snap::OnFrame()

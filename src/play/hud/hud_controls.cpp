@@ -204,8 +204,8 @@ void UIManager::OnFocus(bool focused)
     if (gameMode == GameMode::Challenge) return RaceExitPopup ? void() : HoldRace(!focused);
     if (driveResult.isWatchReviveVideo) return;
     const auto manager = LevelManager::Instance();
-    if (!focused && manager && level->currentGameState == AllGameStates::INGAME && time::Scale() >= 1)
-        manager->PauseLevel();
+    const bool isDriven = level->currentGameState == AllGameStates::INGAME && DialogManager::Count() == 0;
+    if (!focused && manager && isDriven && time::Scale() > 0) manager->PauseLevel();
 }
 
 void UIManager::WinLevel()

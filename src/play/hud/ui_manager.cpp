@@ -45,8 +45,7 @@ void UIManager::OnCreate()
 
 void UIManager::OnStart()
 {
-    static Stored<bool> FirstTime{"First Time", false};
-    FirstTime = true;
+    HasDriven = 1;
     ++GameConstants::gamesPlayed;
     if (!IsNewcomer() || TutorialDone) HideTutorial();
     UpdateDrive();

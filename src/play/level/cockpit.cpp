@@ -12,6 +12,7 @@
 #include "services/firebase_events_manager.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/slow_motion.h"
 #include "vehicle/driving/vehicle_control.h"
 
 #include <set>
@@ -69,7 +70,6 @@ void Cockpit::Accelerate(float value)
     if (value != 0) PedalUsed();
     if (!level.engineStarted) return;
     if (value > 0) DriveOff();
-    car->SetAccelerationPressed(value > Released);
     car->CarAccelForward(value > Released ? Power() : 0);
 }
 
@@ -79,7 +79,7 @@ void Cockpit::Brake(float value)
     if (!car) return;
     if (value != 0)
     {
-        time::EndSlowMotion();
+        DriverReacts();
         const bool couldDrive = level.engineStarted; // else it only starts the engine, and nobody needs the belt yet
         PedalUsed();
         if (couldDrive) DriveOff();

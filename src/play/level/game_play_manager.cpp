@@ -114,6 +114,7 @@ void GamePlayManager::OnCreate()
 void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
+    GameConstants::signaldemage = 0;
     drive::Begin(ScoreManager::GetCoinBalance());
     judge::ForgetDeeds();
     if (gameMode != GameMode::Challenge) return;

@@ -103,7 +103,11 @@ void GamePlayManager::Steer() const
         const float tilt = input::Acceleration().x;
         return myCar->CarSteer(tilt * std::abs(tilt) * factor * 2);
     }
-    case ControlType::TOUCHBUTTONS: return myCar->CarSteer(buttonSensitivity * factor);
+    case ControlType::TOUCHBUTTONS:
+    {
+        constexpr float Share = 2 / 3.0f; // of the lock; the multiplier makes all of it, at medium sensitivity
+        return myCar->CarSteer(buttonSensitivity * Share * tiltSensitivityMultiplierTEMP * factor);
+    }
     default:
         if (const auto hud = DrivingHud::Instance()) myCar->CarSteer(hud->WheelAngle() * factor);
     }
@@ -304,7 +308,7 @@ void GamePlayManager::HelpBack()
     BackOntoRoad();
     cockpit.ReleasePedals(); // the foot is still down, and meant another place
     if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
-    judge::Instruct(Mood::Happy, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
+    judge::Instruct(Mood::Calm, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
 }
 
 // On the grass, far from any street. In the free drive one may look around there.

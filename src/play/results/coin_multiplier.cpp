@@ -4,6 +4,13 @@
 
 using namespace KRVFirebaseEventsManager;
 
+int coin_multiplier::NextOffer()
+{
+    const int multiplier = MultiplayerCount % 2 == 0 ? 3 : 2;
+    MultiplayerCount = MultiplayerCount + 1;
+    return multiplier;
+}
+
 void coin_multiplier::CountOffer(int multiplier, const char* action)
 {
     LevelEvent("display_interim_right_panel")

@@ -70,9 +70,9 @@ void GameOverPanel::OnCreate()
 void GameOverPanel::OnStart()
 {
     results::CheckForInterstitial();
-    constexpr int FirstLessons = 2;
+    constexpr int BeforeScratchCards = 2; // lessons
     if (scratchCard && chapterMode == ChapterMode::Career)
-        scratchCard->SetActive(CurrentLevelNumber() > FirstLessons && !IsFirstLessonLost());
+        scratchCard->SetActive(CurrentLevelNumber() > BeforeScratchCards && !IsFirstLessonLost());
     hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
     if (!driveResult.Level_win_lose && chapterMode == ChapterMode::Career && nextAfterLoss)
     {

@@ -185,12 +185,11 @@ void RaceResultPanel::CountEnd() const
     KRVFirebaseEventsManager::GetEndLevelControls(result);
 }
 
-// ---- More coins. The offers take turns: three times as many, then twice.
+// ---- More coins
 
 void RaceResultPanel::OfferCoins()
 {
-    multiplierType = MultiplayerCount % 2 == 0 ? 3 : 2;
-    MultiplayerCount = MultiplayerCount + 1;
+    multiplierType = coin_multiplier::NextOffer();
     two_X->SetActive(multiplierType == 2);
     three_X->SetActive(multiplierType == 3);
     earnedCoinsText->SetText(driveResult.MultiPlayerEarnedCoins);

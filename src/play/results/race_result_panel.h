@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/open_screens.h"
-#include "engine/storage/stored.h"
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 #include "garage/catalogue/car_spawner.h"
@@ -13,8 +12,7 @@ class RaceResultPanel : public Newest<RaceResultPanel>
     COMPONENT(RaceResultPanel)
 
 public:
-    static inline int multiplierType = 2;                              // of the last offer
-    static inline Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers so far
+    static inline int multiplierType = 2; // of the last offer
 
     // ---- The two drivers
 

@@ -50,7 +50,7 @@ void MissedGoal::Tell()
     if (place && PlayerCar() && place->MayBackUp(*PlayerCar())) return;
     // In some lessons the arrows are wrong, and lead elsewhere.
     if (ledWay.empty() || glm::distance(ledWay.back(), Owner().Position()) > Beside) return;
-    if (SeesArrows()) return judge::Instruct(Mood::Happy, level->UntilNextGoal(Notice::Of("Rules.Missed")));
+    if (SeesArrows()) return judge::Instruct(Mood::Calm, level->UntilNextGoal(Notice::Of("Rules.Missed")));
     const Notice behind = WithWayBack(LocalisableText::CreateLocalised("Rules.Missed.Behind"));
-    judge::Instruct(Mood::Happy, level->UntilNextGoal(behind).While(this, [] { return !SeesArrows(); }));
+    judge::Instruct(Mood::Calm, level->UntilNextGoal(behind).While(this, [] { return !SeesArrows(); }));
 }

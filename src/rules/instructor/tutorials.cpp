@@ -33,7 +33,7 @@ void SetAllActive(const Tutorialmanager::Objects& objects, bool isActive)
 
 }
 
-bool Tutorialmanager::IsForPlayer() { return IsNewcomer() && !preferences::Has("intTutorial"); }
+bool Tutorialmanager::IsForPlayer() { return IsNewcomer() && !KRVGameConstants::KnowsControls.IsSet(); }
 
 void Tutorialmanager::OnCreate()
 {

@@ -19,7 +19,7 @@ void HOVL::OnTriggerEnter(Collider& other)
 
 void RestrictedArea::OnCollisionEnter(const Collision& collision)
 {
-    if (IsPlayerCar(collision)) judge::Instruct(Mood::Happy, Notice::Of("Rules.Restricted"));
+    if (IsPlayerCar(collision)) judge::Instruct(Mood::Calm, Notice::Of("Rules.Restricted"));
 }
 
 void RestrictedArea::OnTriggerEnter(Collider& other)

@@ -1,7 +1,9 @@
 #include "rules/zones/judge.h"
 
 #include "city/road_graph.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -48,6 +50,27 @@ int SpeedLimitAt(const Object* zone)
     const city::Lane& lane = roads->lanes[place.lane];
     const bool isInJunction = lane.junction != city::None && !lane.before.empty(); // where the street's limit goes on
     return static_cast<int>(isInJunction ? roads->lanes[lane.before.front()].speedLimit : lane.speedLimit);
+}
+
+int FineFor(Rule rule)
+{
+    switch (rule)
+    {
+    case Rule::Lights: return KRVGameConstants::TrafficSignalsCoinsPenalty;
+    case Rule::Blinkers: return KRVGameConstants::BlinkersCoinsPenalty;
+    case Rule::SeatBelt: return KRVGameConstants::PutSeatBeltCoinsPenalty;
+    default: return KRVGameConstants::RoadSignsCoinsPenalty;
+    }
+}
+
+// What a mistake costs beside its star: no coins, so far.
+void Fine(Rule rule)
+{
+    ++GameConstants::signaldemage;
+    const int coins = FineFor(rule);
+    if (coins == 0) return;
+    ScoreManager::UpdateCoinBalance(-coins);
+    drive::Fined(coins);
 }
 
 BEFORE_FIRST_SCENE([] { ForgetDeeds(); })
@@ -126,6 +149,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     else if (tellsMore)
         done.back() = deed; // than the rule that was broken on the way into it
     latest = deed;
+    if (isNew) Fine(rule);
     ruleBroken(deed, zone);
     if (isNew || tellsMore) Warn(reason);
 }
@@ -176,7 +200,8 @@ void LoseIfHealthIsGone()
 {
     if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
     const auto level = LevelController::Instance();
-    if (level && level->IsUndecided() && level->currentDamage <= 0) level->currentGameState = AllGameStates::GAMELOSE;
+    if (level && level->IsUndecided() && level->currentDamage <= 0 && !GameConstants::isReviveOn)
+        level->currentGameState = AllGameStates::GAMELOSE;
 }
 
 void LoseAtOnce()

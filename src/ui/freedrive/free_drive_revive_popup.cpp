@@ -18,6 +18,7 @@
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "play/results/coin_multiplier.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -41,8 +42,6 @@ namespace
 
 constexpr int CarsOfACollector = 79; // with so many, none is offered
 constexpr const char* UnlockType = "rv_openworld_revive";
-
-Stored<int> MultiplayerCount{"MultiplayerCount", 0}; // offers to multiply what was picked up
 
 Item Drive(const char* panel, int count, const char* action)
 {
@@ -108,8 +107,7 @@ void FreeDriveRevivePopup::SetupOffer()
     constexpr float Aside = -300; // units
     LeftPanel->Get<engine::Box>()->position.x = HasPickedUp() ? Aside : 0;
     if (!isToMultiply) return;
-    multiplierType = MultiplayerCount % 2 == 0 ? 3 : 2;
-    MultiplayerCount = MultiplayerCount + 1;
+    multiplierType = coin_multiplier::NextOffer();
     times->SetText(fmt::format("x{}", multiplierType));
     double_coins_display->SetText(coinsEarned_OpenWorld * multiplierType);
     Double_BP_text->SetText(bluePrintsEarned_Openworld * multiplierType);

@@ -32,6 +32,7 @@ SCENE_FIELDS(RewardBackButtonFunction)
 SCENE_OPERATIONS(RewardBackButtonFunction, CloseRewardInterface)
 
 using namespace KRVGameConstants;
+namespace names = KRVGameConstants::SceneName; // the SceneName of a screen is a field: where its back button leads
 
 namespace
 {
@@ -46,7 +47,7 @@ constexpr const char* Gifts = "Rewards";
 // The end of a level, whose overlays go one by one.
 bool IsResult(const std::string& screen)
 {
-    return Contains(screen, SceneName::GAMEOVER) || Contains(screen, SceneName::INTERIMSCREEN);
+    return Contains(screen, names::GAMEOVER) || Contains(screen, names::INTERIMSCREEN);
 }
 
 // The tab that the menu opens with.
@@ -55,9 +56,9 @@ void ChooseTab(bool isFreeDrive) { MainMenuState = isFreeDrive ? MENUSTATE::Free
 // Where the store lies over a tab of the menu; the tab is the one that shows again.
 bool CloseStoreOver(bool isFreeDrive)
 {
-    if (MainMenuState != MENUSTATE::Shop_Menu || !scenes::IsLoaded(SceneName::SHOP_MENU)) return false;
+    if (MainMenuState != MENUSTATE::Shop_Menu || !scenes::IsLoaded(names::SHOP_MENU)) return false;
     ChooseTab(isFreeDrive);
-    scenes::Unload(SceneName::SHOP_MENU);
+    scenes::Unload(names::SHOP_MENU);
     return true;
 }
 
@@ -81,6 +82,7 @@ void KRVBackButtonHelper::OnFrame()
 
 void KRVBackButtonHelper::Remember(Scene& scene)
 {
+    currentScene = scenes::Active()->name;
     if (scenes::All().size() > 1 || scene.name == CommonCitySceneToLoad()) return;
     PreviousScene = std::exchange(CurrentScene, scene.name);
 }
@@ -146,7 +148,7 @@ void BackButtonFunction::GoBack()
     if (over && Contains(over->name, "FreeDrive")) Report("openworld_menu");
     if (over && Contains(over->name, "MoreGames")) Report("moregames");
     ChooseTab(gameMode == GameMode::Open_World);
-    if (PreviousScene == SceneName::GARAGE)
+    if (PreviousScene == names::GARAGE)
         scenes::Load(PreviousScene);
     else
         scenes::Load(SceneName.empty() ? Main_Menu() : SceneName);
@@ -157,7 +159,7 @@ void BackButtonFunction::LeaveResult()
 {
     const auto& open = scenes::All();
     if (open.size() != 2 && open.size() != 3) return neighbours.OpenMenuTab(chapterMode);
-    const bool isLevelEnd = Contains(scenes::Active()->name, SceneName::GAMEOVER);
+    const bool isLevelEnd = Contains(scenes::Active()->name, names::GAMEOVER);
     if (open.back()->name == Gifts)
     {
         scenes::Unload(Gifts);
@@ -194,7 +196,7 @@ void CampusLevelSelectBackButtonFunction::GoBack()
 {
     if (ClosePopup() || CloseStoreOver(false)) return;
     const std::string target = SceneName.empty() ? PreviousScene : SceneName;
-    if (target != SceneName::MAIN_SCENE) scenes::Load(target.empty() ? Main_Menu() : target);
+    if (target != names::MAIN_SCENE) scenes::Load(target.empty() ? Main_Menu() : target);
 }
 
 void SettingsBackButtonFunction::GoBack()
@@ -224,7 +226,7 @@ void RewardBackButtonFunction::OnEnable()
     rewardsystemClickedFrom = OpenScreens::Has(GameScreen::Interim)    ? "interim"
                               : OpenScreens::Has(GameScreen::GameOver) ? "level_end"
                               : scenes::IsLoaded("Settings")           ? "settings"
-                              : scenes::IsLoaded(SceneName::SHOP_MENU) ? "shop_menu"
+                              : scenes::IsLoaded(names::SHOP_MENU)     ? "shop_menu"
                                                                        : "level_select";
     AnalyticsEvent("display_crate_rewards")
         .With("content_name", text::ToLower(EnumName(chapterMode.Get())))
@@ -239,14 +241,13 @@ void RewardBackButtonFunction::OnDisable()
 {
     BackButtonFunction::OnDisable();
     if (const auto tabs = MenuBottomToggle::Instance()) tabs->Owner().SetActive(true);
-    if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
-        KRVAdHelper::ToggleBanner(true);
+    if (IsResult(currentScene)) KRVAdHelper::ToggleBanner(true);
 }
 
 void RewardBackButtonFunction::GoBack()
 {
     const std::string& below = scenes::Active()->name;
-    const bool isOverStore = scenes::IsLoaded(SceneName::SHOP_MENU);
+    const bool isOverStore = scenes::IsLoaded(names::SHOP_MENU);
     if (below == Gifts || (IsResult(below) && !isOverStore)) return BackButtonFunction::GoBack();
     Report("rewards");
     CloseRewardInterface();

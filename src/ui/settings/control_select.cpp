@@ -20,7 +20,7 @@ SCENE_OPERATIONS(ControlSelect, SetControlTypeForToggle, SelectControlType, Sele
 namespace
 {
 
-Stored<int> lessonTutorial{"intTutorial", 0}, freeDriveTutorial{"intTutorialOpenWorld", 0};
+Stored<int> freeDriveTutorial{"intTutorialOpenWorld", 0};
 
 // It feels gravity; keys only tilt sideways.
 bool HasTiltSensor()
@@ -90,7 +90,7 @@ void ControlSelect::SelectControlType(int controlType)
     CurrentControlType = static_cast<ControlType>(controlType);
     if (CurrentControlType != ControlType::STEERING)
     {
-        EndTutorial(lessonTutorial);
+        EndTutorial(KnowsControls);
         if (chapterMode == ChapterMode::FreeDrive) EndTutorial(freeDriveTutorial);
     }
     TellTap(text::ToLower(EnumName(CurrentControlType.Get())));
@@ -100,7 +100,7 @@ void ControlSelect::SelectControlType(int controlType)
 void ControlSelect::SelectDrivingType(bool isDefault)
 {
     CurrentDrivingType = isDefault ? DrivingType::LEFTHAND : DrivingType::RIGHTHAND;
-    if (!isDefault) lessonTutorial = freeDriveTutorial = 1; // both explain the wheel on the left
+    if (!isDefault) KnowsControls = freeDriveTutorial = 1; // both explain the wheel on the left
     ChangeHandControlImages();
     TellTap(isDefault ? "flip_on" : "flip_off");
     OnDriveControlChanged();
@@ -112,7 +112,7 @@ void ControlSelect::SelectManualTransmission(bool isOn)
     ShowStatus();
     TellTap(isOn ? "manual_on" : "manual_off");
     OnDriveControlChanged();
-    if (isOn && isNewUser) EndTutorial(lessonTutorial);
+    if (isOn && isNewUser) EndTutorial(KnowsControls);
     if (const auto hud = UIManager::Instance()) hud->UpdateDrive(); // the gear lever, and the brake that reverses
 }
 

@@ -61,14 +61,6 @@ void UnlockChapters()
     }
 }
 
-// The screens show the wallet's counters, the store holds the balances.
-void LoadWallet()
-{
-    ScoreManager::SetCoinBalance(ScoreManager::GetCoinBalance());
-    ScoreManager::SetBluePrintsBalance(ScoreManager::GetBluePrintsBalance());
-    ScoreManager::SetKeysBalance(ScoreManager::GetKeysBalance());
-}
-
 std::string Said(std::string_view key) { return GlobalLocalisation::GetTextOrKey(key); }
 
 // A damaged save was read. If the game is closed before the answer, it is told again the next time.
@@ -88,7 +80,7 @@ void Intro::OnStart()
     TellOfRescue();
     PlayMusic();
     UnlockChapters();
-    LoadWallet();
+    ScoreManager::ShowBalances();
     if (!PreviousScene.starts_with("Main_Menu")) entry_pass::StartTimer(); // whoever looks in again has waited already
     if (!WasOnce(SeenBefore))
     {

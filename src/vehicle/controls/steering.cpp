@@ -1,13 +1,14 @@
 #include "vehicle/controls/steering.h"
 
+#include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
 #include "engine/ui/pointer_events.h"
-#include "framework/dialogs/dialog_manager.h"
 #include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/slow_motion.h"
 
 SCENE_FIELDS(Steering, UI_Element, maximumSteeringAngle, wheelReleasedSpeed)
 SCENE_NEEDS(Steering, UI_Element)
@@ -52,8 +53,7 @@ void Steering::PressEvent(const Pointer& pointer)
 
 void Steering::DragEvent(const Pointer& pointer)
 {
-    // A hazard has slowed the game until the player acts, or has answered its question.
-    if (DialogManager::Count() == 0) time::EndSlowMotion();
+    DriverReacts();
     TellNewcomer();
 
     const Vector2 offset = FromCenter(pointer);
@@ -68,7 +68,7 @@ void Steering::DragEvent(const Pointer& pointer)
 
 void Steering::TellNewcomer() const
 {
-    if (!preferences::Has("intTutorial") || KRVGameConstants::isNewUser) turnedByNewcomer();
+    if (!KRVGameConstants::KnowsControls.IsSet() || KRVGameConstants::isNewUser) turnedByNewcomer();
 }
 
 void Steering::ReleaseEvent(const Pointer& pointer)
@@ -80,7 +80,7 @@ void Steering::ReleaseEvent(const Pointer& pointer)
 void Steering::TurnTo(float amount)
 {
     isTurnedByKey = amount != 0;
-    if (isTurnedByKey) TellNewcomer();
+    if (isTurnedByKey) DriverReacts(), TellNewcomer();
     wheelAngle = amount * maximumSteeringAngle;
 }
 

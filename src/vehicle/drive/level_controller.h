@@ -23,15 +23,17 @@ public:
     int maxDamage = 3;     // full health
     int currentDamage = 5; // the health that is left
     int totalNoOfRules = 0;
-    int notificationTime = 0;       // seconds
     int timeToStartGame = 0;        // seconds from the loaded scene until the driver sat in the car
     int currentParkingNumber = 0;   // the goal that reported last
     int numberOfParkings = 0;       // goals of the level; none in the free drive
     Ref<Object> currentParkingspot; // the goal that the player drives to
-    bool ignoredRule = false;
-    bool gotHitwithAi = false;
 
+    // For older scenes, which ask how the drive is going; today's game only keeps them.
+    int notificationTime = 0;            // seconds that the notice about the last crash stays
+    bool ignoredRule = false;            // since the last collision
+    bool gotHitwithAi = false;           // has run into another car
     static inline bool levelEnd = false; // won or lost
+
     static inline bool gameOver = false; // nothing is played any more; the car shows all its lamps
 
     static inline Event<> levelBegan;

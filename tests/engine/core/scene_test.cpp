@@ -490,8 +490,8 @@ TEST_F(SceneTest, BrokenDataIsNamedAndTheRestIsRead)
         {"type": "Witness", "number": "many", "colour": 1, "friendly": "../nobody"},
         {"type": "Wizard"}, {"type": 7}, 8, {"type": "LoudWitness", "number": 3, "loudness": 2, "friendly": ".",
             "raised": [{"call": "Witness.Fly"}, {"call": "Witness.Take"}, {"target": "/nobody", "call": "Witness.Take"}]}]},
-        {"name": "roof", "components": [{"type": "FallsOnRoofs"}]},
-        {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]})");
+        {"name": 5, "template": false, "components": [{"type": "Witness", "enabled": "yes", "friendly": "."}]},
+        {"name": "roof", "components": [{"type": "FallsOnRoofs"}]})");
     log::Capture log;
     LoadScene("A");
     EXPECT_TRUE(log.Contains("A.scene.json: /a: Witness.number: expected a number"));
