@@ -27,9 +27,10 @@ SCENE_OPERATIONS(PlayStopStarAnim, PlayAnim, StopAnim)
 SCENE_FIELDS(Tiled_Texture_Animation, uvTieX, uvTieY, fps, mWaitBeforeStart, mLoopStartFrame)
 SCENE_FIELDS(Snap, scroller, snapPoints, snapSpeed)
 SCENE_NEEDS(Snap, scroller)
-SCENE_FIELDS(ColorPicker, picker, colorPallette, disableHorizontalMotion, disableVerticalMotion, alphaTolerancy,
-             pickedColor, shown, onColorPicked)
-SCENE_NEEDS(ColorPicker, picker, colorPallette)
+SCENE_FIELDS(ColorPicker, picker, pickerObj, isDraggable, colorPallette, disableHorizontalMotion, disableVerticalMotion,
+             alphaTolerancy, pickedColor, shown, onColorPicked)
+SCENE_NEEDS(ColorPicker, colorPallette)
+SCENE_OPERATIONS(ColorPicker, OnEnter, OnExit)
 SCENE_FIELDS(PaletteMananger, allPalettes)
 SCENE_FIELDS(TitleBar, coinsText, reviveText)
 
@@ -175,6 +176,7 @@ void Snap::OnFrame()
 
 void ColorPicker::OnStart()
 {
+    if (!picker) picker = pickerObj;
     if (const auto* box = Get<Box>(); box && !colorPallette->pixels.empty())
         TakeColor(box->Area(), picker->LocalPosition());
 }
@@ -182,7 +184,7 @@ void ColorPicker::OnStart()
 void ColorPicker::Pick(Vector2 pixel)
 {
     const auto* box = Get<Box>();
-    if (!box || colorPallette->pixels.empty()) return;
+    if (!box || !isDraggable || colorPallette->pixels.empty()) return;
     const Rect area = box->Area();
     Vector3 place = picker->LocalPosition();
     const Vector2 finger = box->FromScreen(pixel);

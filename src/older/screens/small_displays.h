@@ -159,8 +159,9 @@ class ColorPicker : public Component
     COMPONENT(ColorPicker)
 
 public:
-    Ref<Object> picker; // the marker
+    Ref<Object> picker, pickerObj; // the marker, by either name
     Ref<Texture> colorPallette;
+    bool isDraggable = true; // off: fingers do nothing
     bool disableHorizontalMotion = false, disableVerticalMotion = false;
     int alphaTolerancy = 0; // how far from opaque a pixel may be: 0..255
     Color pickedColor{1, 1, 1, 1};
@@ -168,6 +169,8 @@ public:
     Event<Color> onColorPicked;
 
     void SetPickerLocalPosition(Vector3 position) { picker->SetLocalPosition(position); }
+    void OnEnter() { isDraggable = true; }
+    void OnExit() { isDraggable = false; }
 
 private:
     void OnStart() override; // begins with what lies below the marker
