@@ -186,6 +186,22 @@ TEST_F(RaceTest, ARuleThatIsKeptCountsHoweverManyWereBroken)
     EXPECT_EQ(score(), "10%");
 }
 
+TEST_F(RaceTest, IsStillOpenAfterTwoMissedSigns)
+{
+    ASSERT_TRUE(BeginRace());
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    Press("G");
+    const auto total = [] { return GamePlayManager::Instance()->RaceDrivers().first.Total(1); };
+    Seconds(0.5f);
+    const int begins = total();
+    for (int i = 0; i < 2; ++i) judge::Blame(judge::Rule::Lights, Notice::Of("Rules.RedLight")), Seconds(2);
+    EXPECT_EQ(total(), begins - 2);
+    judge::Blame(judge::Rule::Speed, Notice::Of("Rules.RedLight"));
+    for (int i = 0; i < 4; ++i) Seconds(5), judge::Reward(0, 1, {});
+    Seconds(0.5f);
+    EXPECT_EQ(total(), begins + 4 - 1) << "all four signs, and too fast once";
+}
+
 TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
 {
     ASSERT_TRUE(BeginRace());

@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 
-SCENE_FIELDS(CityGate, levelToLoad, levelToUnload)
+SCENE_FIELDS(CityGate, levelToLoad, levelToUnload, isTrigger, isTriggered, tunnelLoaded, texts)
 SCENE_FIELDS(LoadITS, ITSSceneName)
 SCENE_FIELDS(LoadSceneAnimEvent)
 SCENE_OPERATIONS(LoadSceneAnimEvent, NameScene, NameAdditiveScene, LoadScene, LoadSceneAdditive)
@@ -49,6 +49,14 @@ void CityGate::OnTriggerEnter(Collider& other)
     if (other.Owner().HasTag("Car")) Detach(DriveThrough(levelToLoad, levelToUnload));
 }
 
+void CityGate::OnTriggerExit(Collider& other)
+{
+    if (!other.Owner().HasTag("Car")) return;
+    const Object* parent = Owner().Parent();
+    CityGate* gate = !isTrigger ? this : parent ? parent->Get<CityGate>() : nullptr;
+    if (gate) gate->isTriggered = false;
+}
+
 void CityGate::OnFrame()
 {
     if (!app::IsDevelopmentEditor()) return;
@@ -57,7 +65,7 @@ void CityGate::OnFrame()
         if (scenes::IsLoaded("roadsignsnight")) scenes::Unload("roadsignsnight");
         scenes::SetActive(levelToLoad);
     }
-    if (input::Touches().size() == 4) ChangePart(levelToLoad, levelToUnload);
+    if (input::Touches().size() == 4 && !std::exchange(tunnelLoaded, true)) ChangePart(levelToLoad, levelToUnload);
 }
 
 void LoadITS::OnCreate()

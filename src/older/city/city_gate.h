@@ -4,6 +4,7 @@
 #include "engine/core/component.h"
 
 #include <string>
+#include <vector>
 
 // A border between two parts of a city: the next part comes when a car drives through, and the last one goes.
 class CityGate : public Component
@@ -12,9 +13,14 @@ class CityGate : public Component
 
 public:
     std::string levelToLoad, levelToUnload; // scenes; empty: none
+    bool isTrigger = false;                 // speaks for the gate of its parent
+    bool isTriggered = false;               // until the car has left
+    bool tunnelLoaded = false;              // by four fingers, once
+    std::vector<std::string> texts{"Careful! You’ll ruin the car.", "Ouch! We could’ve gotten hurt."};
 
 private:
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
     void OnFrame() override; // developers' shortcuts
 };
 

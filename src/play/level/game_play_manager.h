@@ -117,6 +117,8 @@ private:
     int RaceHealth() const;
     void ForgiveDebt();
     int forgiven = 0; // mistakes of a race that have found no point to take
+    void MakeGood();
+    int madeGood = 0, pointsBefore = 0; // signs of a race that were missed, and others kept later; in the last frame
     int StarCalculatorBasedOnRulesFollowed();
     void CalculateCoinsbasedOnStars();
     void UnlockNextDifficulty();

@@ -25,7 +25,8 @@ using namespace KRVGameConstants;
 static bool HasAllStars()
 {
     return chapterMode == ChapterMode::Career &&
-           std::ranges::all_of(ManagerOf<framework::Level>()->Items, [](const auto& lesson) { return lesson->IsStarWon(3); });
+           std::ranges::all_of(ManagerOf<framework::Level>()->Items,
+                               [](const auto& lesson) { return lesson->IsStarWon(3); });
 }
 
 int GamePlayManager::StarCalculatorBasedOnRulesFollowed()
@@ -101,6 +102,18 @@ void GamePlayManager::ForgiveDebt()
     if (owed > 0) forgiven += std::max(owed - ScoreManager::GetPlayerPointsBalance() - RaceHealth() * HealthPoint, 0);
 }
 
+// A sign that is kept makes good for one that was missed, so two of them at the beginning don't decide a race.
+void GamePlayManager::MakeGood()
+{
+    const int points = ScoreManager::GetPlayerPointsBalance();
+    const auto missed = std::ranges::count_if(judge::deeds, [](const judge::Deed& deed) {
+        return deed.rule == judge::Rule::Lights || deed.rule == judge::Rule::Stop;
+    });
+    if (points <= std::exchange(pointsBefore, points) || madeGood >= missed) return;
+    ++madeGood;
+    judge::Instruct(Mood::Happy, Notice::Of("Race.MadeGood"));
+}
+
 std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
 {
     const int number = CurrentLevelNumber();
@@ -110,8 +123,8 @@ std::pair<RaceDriver, RaceDriver> GamePlayManager::RaceDrivers() const
     // Each sign of the city pays, but a longer way is no better than the race's own.
     const int most = SeatBeltPoints + MultiplayerAICarFollowSigns::PointsOfAll();
     const auto rival = AIStats::Instance();
-    return {{.points = std::min(ScoreManager::GetPlayerPointsBalance(), most),
-             .mistakes = Player_noOfRulesNotFollowed() - forgiven,
+    return {{.points = std::min(ScoreManager::GetPlayerPointsBalance() + madeGood * RoadSignsPoints, most),
+             .mistakes = std::max(Player_noOfRulesNotFollowed() - forgiven - madeGood, 0),
              .health = RaceHealth(),
              .multiplier = multiplier("_player_multiplier"),
              .finish = driveResult.PlayerFinishTime},

@@ -85,7 +85,7 @@ void GamePlayManager::Drive()
     AskToBackInAgain();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
-    if (gameMode == GameMode::Challenge) ForgiveDebt();
+    if (gameMode == GameMode::Challenge) ForgiveDebt(), MakeGood();
     const float way = myCar->speed / ShownSpeed(1) * time::Delta();
     driven += way;
     cockpit.CountWay(way);

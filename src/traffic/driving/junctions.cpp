@@ -110,7 +110,13 @@ bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
             isLater = true; // while it couldn't go on, others may have come in
             continue;
         }
-        if (isLater && cars[use.car].speed < 0.5f && !IsIn(use, own.way)) continue;
+        // Two that come out of it side by side would wait for each other for good.
+        constexpr float Out = 10; // metres
+        const bool stands = isLater && cars[use.car].speed < 0.5f;
+        if (stands && (!IsIn(use, own.way) ||
+                       GetsPast(driver, driver.at + start + driver.form.length / 2 + facts.Length(own.way) + Out,
+                                AsGuest(use.car))))
+            continue;
         if (use.way == own.way || !IsInTheWay(use, own.way, start, driver, Never)) continue;
         const float toMeeting = start + facts.MeetingOf(own.way, use.way).stretch.from;
         if (toMeeting < 0) continue; // the car is there already

@@ -176,17 +176,21 @@ void Crowd::Feel(SmartPedestrian& one) const
 {
     constexpr float Pause = 0.35f, Passing = 2.4f;                                     // seconds
     constexpr float Waist = 0.6f, Body = 0.22f, Far = 2.3f, Step = 0.6f, Close = 0.3f; // metres
+    constexpr float Post = 0.5f;                                                       // the same; half of it
     Walker& walker = one.walker;
     one.untilFelt -= time::Delta();
     if (one.untilFelt > 0) return;
     one.untilFelt = Pause;
     const auto hits = physics::SphereCastAll({walker.position + Up * Waist, walker.ahead}, Body, Far);
     const auto thing = std::ranges::find_if(hits, [&](const physics::Hit& hit) {
-        const bool isLeft = hit.distance <= 0; // the house that the walker comes out of
-        return hit.collider && !isLeft && !hit.collider->Owner().HasTag("Pedestrian");
+        if (!hit.collider || hit.collider->Owner().HasTag("Pedestrian")) return false;
+        // What touches the walker already may be the house that he comes out of; a post lies before him.
+        const Bounds box = hit.collider->WorldBounds();
+        const bool isPost = std::max(box.extents.x, box.extents.z) < Post;
+        return hit.distance > 0 || (isPost && glm::dot(box.center - walker.position, walker.ahead) > 0);
     });
     const bool isThere = thing != hits.end();
-    walker.isBlocked = isThere && thing->distance < Close;
+    walker.isBlocked = isThere && thing->distance > 0 && thing->distance < Close;
     if (!isThere)
     {
         one.passes -= Pause;

@@ -1,0 +1,168 @@
+// Hours of the town with the player's car standing where it is in everybody's way: no screen, no physics, only those who drive and
+// walk. Nobody waits for good but where it blocks the only lane, and no two cars share a place. Fifty hours of town take ten minutes
+// of a processor:
+//
+//     ./test TownHours
+
+#include "city/city.h"
+#include "support/engine_test.h"
+#include "support/sample.h"
+#include "traffic/accidents.h"
+#include "traffic/awkward_places.h"
+#include "traffic/driving/city_drivers.h"
+#include "traffic/people/bustle.h"
+#include "traffic/people/walking.h"
+
+#include <set>
+
+using namespace engine;
+
+namespace
+{
+
+constexpr int Each = 10; // places of a kind
+
+class TownHours : public EngineTest, public testing::WithParamInterface<int>
+{
+protected:
+    TownHours()
+    {
+        Object& town = CreateObject("Town");
+        town.SetActive(false);
+        plan = town.Add<city::City>();
+        plan->map = resources::Load<city::CityMap>("City/Town");
+        town.SetActive(true);
+        Frames(1);
+        drivers = CityDrivers::Get().Drivers();
+    }
+
+    // As the game has them: a bus, a lorry and a police car among 27.
+    void FillStreets(uint64_t seed)
+    {
+        constexpr int Cars = 250;
+        drivers->SetSeed(seed);
+        for (int added = 0; added < Cars;)
+        {
+            const int lane = static_cast<int>(drivers->Chance(Roads().lanes.size()));
+            const float length = Roads().lanes[lane].line.Length();
+            if (Roads().lanes[lane].isTram || static_cast<float>(drivers->Chance(300)) > length) continue;
+            const auto kind = drivers->Chance(27);
+            traffic::CarForm form;
+            if (kind < 2) form = {.length = kind == 0 ? 10.3f : 7.5f, .width = 2.5f, .axles = 6, .power = 1.3f};
+            const int car = drivers->Add(form, {lane, length * static_cast<float>(drivers->Chance(100)) / 100});
+            if (car == city::None) continue;
+            drivers->cars[car].isBus = kind == 0;
+            ++added;
+        }
+    }
+
+    std::string Watch(const awkward::Spot& spot, float minutes)
+    {
+        constexpr int Looks = 18; // as many as the game has
+        traffic::Bustle bustle(traffic::Walkways::Of(Roads()), 1);
+        std::vector<traffic::Walker> people(200);
+        for (traffic::Walker& one : people) one.looks = static_cast<int>(bustle.people.size()) % Looks, bustle.Add(one);
+        traffic::Walking walking;
+        walking.walkers = bustle.people;
+        traffic::Guest player;
+        player.position = spot.position;
+        player.way = spot.way;
+        walking.player = {spot.position, Vector3(0), 0, spot.way};
+        constexpr float Begins = 60; // seconds, then there is room for it
+        for (float now = 0; now < Begins + minutes * 60; now += traffic::Drivers::Tick)
+        {
+            if (now >= Begins && drivers->guests.empty())
+            {
+                for (int i = 0; i < std::ssize(drivers->cars); ++i)
+                    if (drivers->cars[i].lane != city::None &&
+                        glm::distance(drivers->PlaceOf(i).position, spot.position) < 15)
+                        drivers->Remove(i);
+                drivers->guests = {player};
+            }
+            bustle.Follow(spot.position, traffic::Drivers::Tick);
+            walking.Step(traffic::Drivers::Tick, now);
+            drivers->Step(now);
+            for (int junction = 0; junction < std::ssize(Roads().junctions); ++junction)
+                if (const auto served = drivers->ServedLights(junction))
+                    plan->map->roads.ChangeLights(junction, served->group, served->light, now);
+            if (std::fmod(now, 1.0f) < traffic::Drivers::Tick) Look(now);
+        }
+        std::string told;
+        for (const std::string& fault : faults) told += fault + "\n";
+        return told;
+    }
+
+    const city::RoadGraph& Roads() const { return *city::RoadGraph::Current(); }
+
+    Ref<city::City> plan;
+    traffic::Drivers* drivers;
+
+private:
+    void Look(float now)
+    {
+        const float longest = Longest();
+        std::vector<Vector3> places;
+        for (const traffic::Driver& car : drivers->cars)
+            places.push_back(car.lane == city::None ? Vector3(1e6f) : Roads().PositionOf({car.lane, car.at}));
+        for (int i = 0; i < std::ssize(drivers->cars); ++i)
+        {
+            const traffic::Driver& car = drivers->cars[i];
+            if (car.lane == city::None) continue;
+            if (car.stood > longest && car.stood <= longest + 1) Note("stands for good", i, now);
+            const auto meets = [&](int other) {
+                return glm::distance(places[i], places[other]) < 16 && Touch(*drivers, i, other);
+            };
+            for (int other = 0; other < i; ++other)
+                if (drivers->cars[other].lane != city::None && meets(other) && touching.insert({i, other}).second)
+                    Note("drives into another car", i, now);
+            if (const traffic::Guest* player = drivers->Player())
+                if (Touch({player->position, LookRotation(player->way), 0}, player->form, drivers->PlaceOf(i),
+                          car.form) &&
+                    touching.insert({i, i}).second)
+                    Note("drives into the player", i, now);
+        }
+    }
+    // Seconds. Where the player blocks the only lane, the others need a gap between those that come towards them.
+    float Longest() const
+    {
+        constexpr float Usually = 90, OnlyLane = 600;
+        const traffic::Guest* player = drivers->Player();
+        if (!player || !player->place) return Usually;
+        const city::Lane& lane = Roads().lanes[player->place.lane];
+        if (lane.junction == city::None && (lane.left != city::None || lane.right != city::None)) return Usually;
+        return drivers->facts.Beside(player->place.lane, true).lane == city::None ? traffic::Never : OnlyLane;
+    }
+    void Note(const char* what, int number, float now)
+    {
+        const Vector3 place = drivers->PlaceOf(number).position;
+        if (faults.size() < 12)
+            faults.push_back(fmt::format("{:.0f} s: car {} {} at {:.0f},{:.0f}", now, number, what, place.x, place.z));
+    }
+
+    std::set<std::pair<int, int>> touching;
+    std::vector<std::string> faults;
+};
+
+std::vector<int> AllPlaces()
+{
+    std::vector<int> all;
+    for (int i = 0; i < awkward::Kinds * Each; ++i) all.push_back(i);
+    return all;
+}
+
+}
+
+TEST_P(TownHours, PassAPlayerWhoStandsInTheWay)
+{
+    const auto kind = static_cast<awkward::Kind>(GetParam() % awkward::Kinds);
+    FillStreets(static_cast<uint64_t>(GetParam()));
+    const awkward::Spot spot =
+        awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), GetParam() / awkward::Kinds, Each);
+    const std::string faults = Watch(spot, 30);
+    EXPECT_TRUE(faults.empty()) << fmt::format("The player stands at {:.0f},{:.0f}\n{}", spot.position.x,
+                                               spot.position.z, faults);
+}
+
+INSTANTIATE_TEST_SUITE_P(Place, TownHours, testing::ValuesIn(SampleOf(AllPlaces(), 25)), [](const auto& info) {
+    return fmt::format("{}{}", awkward::Names[info.param % awkward::Kinds], info.param / awkward::Kinds + 1);
+});
