@@ -124,8 +124,9 @@ private:
     {
         engine::Vector3 velocity = thing.velocity;
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const bool isBus = situation->Find("Others/Bus"); // which goes first, whoever did before
         const bool letsGo =
-            drivers && drivers->Player() && drivers->Player()->hasTurn > 0 && glm::length(velocity) < 0.3f;
+            !isBus && drivers && drivers->Player() && drivers->Player()->hasTurn > 0 && glm::length(velocity) < 0.3f;
         if (engine::time::Now() - thing.blinked < 1 && !letsGo)
             velocity -= glm::normalize(engine::Vector3(thing.matrix[0])) * PullsOut;
         const float speed = glm::length(velocity),

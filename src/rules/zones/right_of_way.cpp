@@ -66,8 +66,8 @@ void RightOfWay::JudgeTurn(const Drivers& drivers)
         if (const LaneStretch& there = facts.MeetingOf(lane, other).stretch; there.IsThere())
             meets = std::min(meets, there.from);
     if (drivers.Player()->place.distance + drivers.Player()->form.length / 2 < meets) return;
-    hasTurned = true;
-    if (IsCarComing(drivers, lane, Close)) Blame(drivers, {lane});
+    hasTurned = IsCarComing(drivers, lane, Close) && HoldsUp(drivers, lane); // else there was room
+    if (hasTurned) Blame(drivers, {lane});
 }
 
 void RightOfWay::JudgeInside(const Drivers& drivers)
