@@ -2,9 +2,11 @@
 
 #include "city/road_graph.h"
 #include "core/state/progress.h"
+#include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "framework/items/level_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
@@ -322,6 +324,20 @@ TEST_F(TutorialsTest, BeforeADrivingTestThePlayerReadsWhatTheExaminerLooksAt)
     EXPECT_TRUE(isRead("Situation.CarDoor.Broken"));
     Press("Return");
     EXPECT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+}
+
+TEST_F(TutorialsTest, ATreatPromisesItsCoinsUntilTheyArePaid)
+{
+    KRVGameConstants::isCurrentLevelTypeBonus = true; // as it was chosen
+    for (const bool isPaid : {false, true})
+    {
+        scenes::Load("Level_23");
+        Seconds(0.1f);
+        ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start") != nullptr; }));
+        const std::string coins = GlobalLocalisation::FormatText("Level.Bonus", {100}).value_or("");
+        EXPECT_EQ(ui::Shows(coins), !isPaid) << coins;
+        LevelManager::Level()->StarWon(1, true);
+    }
 }
 
 TEST_F(TutorialsTest, WhateverAnExaminerLooksAtHasItsSignAndItsSentence)

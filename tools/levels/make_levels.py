@@ -181,6 +181,8 @@ def check_starts(rows):
 
 
 def read_roads():
+    if not (ROOT / "build/test/game").exists():
+        raise SystemExit("Build the game first, for it knows the roads: ./test RoadGraph")
     with tempfile.TemporaryDirectory() as folder:
         subprocess.run([ROOT / "build/test/game", "--headless", "--scene", "RoadList", "--data", folder], cwd=ROOT, check=True)
         return json.loads((Path(folder) / "Roads.json").read_text())
