@@ -20,7 +20,7 @@ using namespace engine;
 namespace
 {
 
-constexpr int Each = 10; // places of a kind
+constexpr int PlacesOfAKind = 10; // places of a kind
 
 class TownHours : public EngineTest, public testing::WithParamInterface<int>
 {
@@ -146,7 +146,7 @@ private:
 std::vector<int> AllPlaces()
 {
     std::vector<int> all;
-    for (int i = 0; i < awkward::Kinds * Each; ++i) all.push_back(i);
+    for (int i = 0; i < awkward::Kinds * PlacesOfAKind; ++i) all.push_back(i);
     return all;
 }
 
@@ -157,7 +157,7 @@ TEST_P(TownHours, PassAPlayerWhoStandsInTheWay)
     const auto kind = static_cast<awkward::Kind>(GetParam() % awkward::Kinds);
     FillStreets(static_cast<uint64_t>(GetParam()));
     const awkward::Spot spot =
-        awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), GetParam() / awkward::Kinds, Each);
+        awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), GetParam() / awkward::Kinds, PlacesOfAKind);
     const std::string faults = Watch(spot, 30);
     EXPECT_TRUE(faults.empty()) << fmt::format("The player stands at {:.0f},{:.0f}\n{}", spot.position.x,
                                                spot.position.z, faults);
