@@ -14,6 +14,7 @@
 #include "support/lesson_driver.h"
 #include "support/sample.h"
 #include "support/started_level.h"
+#include "support/told_truth.h"
 #include "traffic/cars/traffic.h"
 
 #include <fstream>
@@ -121,6 +122,7 @@ protected:
             if (framework::DialogManager::Count() > 0) Press("Return"); // the toll
             const bool isPicture = OpensPicture();
             Frames(1);
+            if (habits.closed.empty()) told.Look(driver); // else it misses a turn
             if (isPicture) SavePicture();
             constexpr float Near = 12; // metres, on whatever lane
             const auto level = GamePlayManager::Instance();
@@ -289,6 +291,7 @@ protected:
 
     void ExpectPerfect() const
     {
+        EXPECT_EQ(told.wrong, "");
         EXPECT_TRUE(KRVGameConstants::driveResult.Level_win_lose) << where;
         EXPECT_EQ(KRVGameConstants::driveResult.currentStarCount, 3) << where;
         EXPECT_EQ(KRVGameConstants::Player_noOfRulesNotFollowed(), 0) << where;
@@ -298,6 +301,7 @@ protected:
     float longest = 180;                            // seconds that a drive may take
     float time = 0, stoodAtLight = 0;               // seconds
     bool hasMet = false;                            // what the lesson is about
+    ToldTruth told;
     std::string where, figures;
 };
 

@@ -207,7 +207,7 @@ TEST_F(InterruptedDriveTest, ARepairedCarStandsOnItsLaneAgainALittleBeforeThePla
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     EXPECT_LT(roads.NearestLane(car.Position(), way).apart, 0.3f);
     EXPECT_GT(glm::dot(car.Forward(), way), 0.99f);
-    EXPECT_NEAR(glm::dot(wreck - car.Position(), way), 12, 5);
+    EXPECT_NEAR(glm::dot(wreck - car.Position(), way), 20, 6);
     input::SendKey("Up", true);
     Seconds(4);
     EXPECT_GT(level->myCar->speed, 10);

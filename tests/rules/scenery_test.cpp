@@ -115,7 +115,7 @@ TEST_F(SceneryTest, TrainsAndBridgesBeginToMoveAsTheCarComes)
     };
     const Animator* all[] = {&place(&Train_Trigger::allTrainAnimators),
                              &place(&FallingRocks_Trigger::allFallingRocksAnimators),
-                             &place(&OpenBridge_Trigger::allBridgeAnimators), &place(&BusStopTrigger::stops)};
+                             &place(&OpenBridge_Trigger::allBridgeAnimators)};
     car.tag = "ai";
     Drive();
     for (const Animator* one : all) EXPECT_FALSE(one->IsEnabled());

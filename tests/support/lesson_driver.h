@@ -99,6 +99,12 @@ public:
     };
     const std::vector<Stop>& Stops() const { return stops; }
     bool IsStuck() const { return stands > Stuck; }
+    std::optional<bool> TurnsLeftNext() const // else right; none: straight on to the end
+    {
+        const auto next = std::ranges::find_if(
+            way.turnings, [&](const LessonWay::Turning& one) { return one.isJudged && one.to > at; });
+        return next == way.turnings.end() ? std::nullopt : std::optional(next->left);
+    }
     bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.points.size()) * Step; }
     float Apart() const // from its way

@@ -770,10 +770,9 @@ def scale_plate():
 
 
 def scale_display():
-    """Tells drivers what they weigh, over the pavement."""
+    """Tells drivers what they weigh, over the pavement. The game writes it."""
     shape = lathe([(0.16, 0), (0.16, 0.3), (0.09, 0.4), (0.08, 2.5)], IRON, 8).add(box((0.5, 0.35, 1.1), YELLOW, bevel=0.03), at=(0, -0.05, 0))
-    shape.add(box((2.7, 0.16, 1.35), YELLOW, bevel=0.03), at=(0, 0, 2.4)).add(box((2.46, 0.02, 1.11), BLACK), at=(0, 0.08, 2.52))
-    return shape.add(lettering("18.4 t", 0.62, paint("#ffd95a", "NightSign")), at=(0, 0.095, 2.77))
+    return shape.add(box((2.7, 0.16, 1.35), YELLOW, bevel=0.03), at=(0, 0, 2.4)).add(box((2.46, 0.02, 1.11), BLACK), at=(0, 0.08, 2.52))
 
 
 def wheels(places, radius, width):

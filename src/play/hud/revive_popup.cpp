@@ -25,9 +25,10 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText, cost, genericReviveTitle,
              pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText, genericReviveMessages,
-             pedestrianHitReviveMessage, isForRides)
+             pedestrianHitReviveMessage, isForRides, MiddlePanel, Character_Middle, Group_one, Group_two,
+             reviveTitle_middle, reviveMessage_middle, reviveNowButtonText_middle)
 SCENE_NEEDS(ShowRevivePopup, reviveTitle, reviveMessage, reviveNowButtonText)
-SCENE_OPERATIONS(ShowRevivePopup, WatchVideoToReviveNow, Skip, Replay, DriveOn)
+SCENE_OPERATIONS(ShowRevivePopup, Show, SetupMiddlePanel, WatchVideoToReviveNow, Skip, Replay, DriveOn)
 
 void ShowRevivePopup::OnCreate()
 {
@@ -60,11 +61,8 @@ void ShowRevivePopup::Show()
 {
     if (chapterMode == ChapterMode::FreeDrive) car_turn::End(CarTurn::Tried);
     level_sound::muteEffects(true);
-    const bool isPedestrian = driveResult.gameOverByPedestrian;
-    reviveTitle->SetText((isPedestrian ? pedestrianHitTitle : genericReviveTitle).GetValue());
-    reviveNowButtonText->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
-    if (const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages; !messages.empty())
-        reviveMessage->SetText(random::Pick(messages).GetValue());
+    Write(reviveTitle, reviveMessage, reviveNowButtonText);
+    if (MiddlePanel) SetupMiddlePanel();
     if (cost)
         cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}).value_or(""));
     SelectedInstructorMood = Mood::Calm; // nobody is blamed here
@@ -72,6 +70,22 @@ void ShowRevivePopup::Show()
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();
     KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");
     CountRide("shown");
+}
+
+void ShowRevivePopup::Write(const Ref<Text>& title, const Ref<Text>& message, const Ref<Text>& button) const
+{
+    const bool isPedestrian = driveResult.gameOverByPedestrian;
+    const auto& messages = isPedestrian ? pedestrianHitReviveMessage : genericReviveMessages;
+    if (title) title->SetText((isPedestrian ? pedestrianHitTitle : genericReviveTitle).GetValue());
+    if (message && !messages.empty()) message->SetText(random::Pick(messages).GetValue());
+    if (button) button->SetText((isPedestrian ? pedestrianHitButtonText : genericReviveNowButtonText).GetValue());
+}
+
+void ShowRevivePopup::SetupMiddlePanel()
+{
+    if (MiddlePanel) MiddlePanel->SetActive(true);
+    if (Character_Middle) Character_Middle->sprite = SelectedInstructorGroup == 0 ? Group_one : Group_two;
+    Write(reviveTitle_middle, reviveMessage_middle, reviveNowButtonText_middle);
 }
 
 void ShowRevivePopup::WatchVideoToReviveNow()

@@ -2,6 +2,7 @@
 // a passenger there is another one with words of its own, from which the player may also drive on alone.
 #pragma once
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "framework/game/newest.h"
@@ -17,6 +18,13 @@ public:
     LocalisableText genericReviveTitle, pedestrianHitTitle, genericReviveNowButtonText, pedestrianHitButtonText;
     std::vector<LocalisableText> genericReviveMessages, pedestrianHitReviveMessage; // one of them
 
+    // For scenes that ask for it: another layout, in place of their own.
+    Ref<Object> MiddlePanel;
+    Ref<Image> Character_Middle;
+    Ref<Sprite> Group_one, Group_two; // the instructors' portraits, by the group that the player has chosen
+    Ref<Text> reviveTitle_middle, reviveMessage_middle, reviveNowButtonText_middle;
+    void SetupMiddlePanel();
+
     bool isForRides = false;
 
     static Ref<ShowRevivePopup> ForThisDrive(); // none where there is no way to go on
@@ -30,6 +38,7 @@ public:
 private:
     void OnCreate() override;
 
+    void Write(const Ref<Text>& title, const Ref<Text>& message, const Ref<Text>& button) const;
     void ReviveNow();
     void Close();
     void CountRide(const char* action, const char* button = "") const;

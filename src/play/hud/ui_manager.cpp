@@ -22,11 +22,12 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(UIManager, onScreenUIPanel, leftHand, rightHand, headlightUpper, headlightDipper, headlightOffColor,
              SeatBeltIndicatorText, SeatBeltNotificationText, CoinsAddedText, notificationPanel, notificationTextCenter,
              lostStar, pauseIcon, rewardPenaltyNotification, rewardText, coinsRewardText, penaltySound, DamageFill,
-             damageHint, FullHealthColor, NoHealthColor)
+             damageHint, FullHealthColor, NoHealthColor, UpdateBrakeButton)
 SCENE_NEEDS(UIManager, leftHand, rightHand, notificationPanel, notificationTextCenter, lostStar, pauseIcon, DamageFill)
 SCENE_OPERATIONS(UIManager, Accelerator, Brake, TurnButton, StartEngine, SeatBelt, StopBeltAnimation, SwitchGear,
                  ToggleHeadlights, ToggleUpperDipper, BlinkHeadlightsButton, Honk, BackCam, NormalCam, GlanceBack,
-                 Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP)
+                 Pause, WinLevel, LoseLevel, HideReward, HideBlinkersNotification, PlayAnimCoin, PlayAnimBP,
+                 UpdateDrive)
 
 static Stored<bool> TutorialDone{"TutorialDone", false};
 

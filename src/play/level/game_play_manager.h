@@ -75,6 +75,7 @@ private:
     bool IsHeldFast();
     bool IsAstray();
     void BackOntoRoad();
+    bool HasRoadNear() const;
     WayCome wayCome;
     Vector3 heldAt{0};
     float triedInVain = 0; // seconds

@@ -252,7 +252,7 @@ void GamePlayManager::EndLost()
 bool GamePlayManager::OffersToGoOn()
 {
     const auto hud = DrivingHud::Instance();
-    return hud && hud->OfferRevive([level = Ref(*this)](bool goesOn) {
+    return hud && HasRoadNear() && hud->OfferRevive([level = Ref(*this)](bool goesOn) {
         if (level) goesOn ? level->Revive() : level->GiveUp();
     });
 }
@@ -287,11 +287,9 @@ void GamePlayManager::Revive()
     if (auto* damage = myCar->Get<CustomPlayerController>()) damage->StartRoutine(damage->ActivateCollisionDelay());
     GameEvent::ContinueGame();
     Object& car = myCar->Owner();
-    if (city::RoadGraph::Current())
-    {
-        if (CantDriveOn(car, *myCar->myRigidbody) || !WayCome::StandsWell(car)) BackOntoRoad();
-        return;
-    }
+    const auto* goal = currentParkingspot ? currentParkingspot->Get<MainParker>() : nullptr;
+    const bool isThere = goal && goal->checks > 0 && WayCome::StandsWell(car); // the wreck has slid into it
+    if (city::RoadGraph::Current()) return isThere ? void() : BackOntoRoad();
     constexpr float StepBack = 0.5f; // metres, off what the car has hit
     const Vector3 way = currentParkingspot ? currentParkingspot->Position() - car.Position() : car.Forward();
     if (way.x != 0 || way.z != 0) car.SetRotation(LookRotation({way.x, 0, way.z}));
@@ -346,6 +344,16 @@ bool GamePlayManager::PutBack(Vector3 before, float metres)
     return wayCome.PutBack(*myCar, before, metres);
 }
 
+// To go on a little before the accident; an advert for any other place would be a bad joke.
+bool GamePlayManager::HasRoadNear() const
+{
+    constexpr float Near = 60; // metres
+    const auto* roads = city::RoadGraph::Current();
+    if (!roads || !myCar) return true;
+    const Vector3 here = myCar->Owner().Position();
+    return bool(roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, Vector3(0), Near));
+}
+
 // A little behind, as the car has come. Who has driven far beside the road gets onto the nearest one.
 void GamePlayManager::BackOntoRoad()
 {
@@ -354,8 +362,8 @@ void GamePlayManager::BackOntoRoad()
     if (!roads) return;
     Object& car = myCar->Owner();
     const Vector3 here = car.Position(), last = wayCome.End();
-    const auto putBack = [&](float metres) { return PutBack(last, metres) && WayCome::StandsWell(car); };
-    if (glm::distance(here, last) < Near && std::ranges::any_of(std::array{10.0f, 40.0f}, putBack)) return;
+    const auto putBack = [&](float metres) { return PutBack(here, metres) && WayCome::StandsWell(car); };
+    if (glm::distance(here, last) < Near && std::ranges::any_of(std::array{20.0f, 35.0f}, putBack)) return;
     const city::LanePlace lane = roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, car.Forward(), Anywhere);
     if (!lane) return;
     const city::LanePlace place = roads->Ahead(lane, -10);

@@ -38,22 +38,22 @@ bool HasPeople(Vector3 place, Vector3 way)
 
 bool IsFree(Vector3 place, Vector3 way) { return !IsTaken(place, way) && !HasPeople(place, way); }
 
-// None where it doesn't keep to one.
-city::LanePlace LaneOf(const Object& car)
+// None where it isn't in one.
+city::LanePlace LaneOf(const Object& car, float beside, float along)
 {
-    constexpr float Beside = 1.5f; // metres
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     const city::LanePlace here = roads.NearestLane(car.Position(), car.Forward());
-    const bool keepsToIt = here && roads.lanes[here.lane].junction == city::None && here.apart < Beside &&
-                           glm::dot(roads.WayOf(here), car.Forward()) > 0.9f;
-    return keepsToIt ? here : city::LanePlace();
+    const bool isInIt = here && roads.lanes[here.lane].junction == city::None && here.apart < beside &&
+                        glm::dot(roads.WayOf(here), car.Forward()) > along;
+    return isInIt ? here : city::LanePlace();
 }
 
 }
 
 void WayCome::Follow(VehicleControl& car)
 {
-    constexpr float Step = 4, Look = 0.5f; // metres between two places, and between two looks for one
+    constexpr float Step = 4, Look = 0.5f;       // metres between two places, and between two looks for one
+    constexpr float AtEdge = 3.5f, Along = 0.7f; // metres, and a cosine: such as for a siren
     if (isHeld && car.accel != 0)
     {
         isHeld = false;
@@ -64,7 +64,7 @@ void WayCome::Follow(VehicleControl& car)
     if (glm::distance(lookedAt, position) < Look) return;
     if (!places.empty() && glm::distance(End(), position) < Step) return;
     lookedAt = position;
-    if (const city::LanePlace here = LaneOf(car.Owner())) places.push_back(here);
+    if (const city::LanePlace here = LaneOf(car.Owner(), AtEdge, Along)) places.push_back(here);
 }
 
 Vector3 WayCome::End() const
@@ -74,14 +74,15 @@ Vector3 WayCome::End() const
 
 bool WayCome::StandsWell(const Object& car)
 {
-    constexpr float Ahead = 4; // metres
-    return LaneOf(car) && IsFree(car.Position() + car.Forward() * Ahead, car.Forward());
+    constexpr float Ahead = 4, Beside = 1.5f, Along = 0.9f; // metres, and a cosine
+    return LaneOf(car, Beside, Along) && IsFree(car.Position() + car.Forward() * Ahead, car.Forward());
 }
 
 bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
 {
     constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
     if (places.empty()) return false;
+    const float most = metres + 40; // else he would wonder where he is
     const city::RoadGraph& roads = *city::RoadGraph::Current();
     const auto apart = [&](const city::LanePlace& place) { return glm::distance(roads.PositionOf(place), before); };
     const auto nearest = std::ranges::min_element(places, {}, apart);
@@ -99,7 +100,7 @@ bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
     start = std::find_if(start, nearest, [&](const city::LanePlace& place) {
         return IsFree(roads.PositionOf(place), roads.WayOf(place));
     });
-    if (start == nearest) return false;
+    if (start == nearest || apart(*start) > most) return false;
     car.StopVehicle();
     car.ReverGearOn(false);
     for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out

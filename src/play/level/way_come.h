@@ -1,4 +1,4 @@
-// The way that the player has come, as far as his car kept to its lane. After a mistake or a wreck the car is put back onto it.
+// The way that the player has come, as far as his car was in a lane or at its edge. After a mistake or a wreck it is put back there.
 #pragma once
 
 #include "city/road_graph.h"
@@ -9,12 +9,12 @@ class WayCome
 {
 public:
     void Follow(VehicleControl& car); // each frame
-    // Where the car last kept to its lane.
+    // Where the car was last in a lane.
     Vector3 End() const;
     // On its lane, with room to drive on.
     static bool StandsWell(const Object& car);
-    // So many metres before the place, farther back where a stop line would be next to the car. Clears the road from there to
-    // here. False where there is no room to begin again.
+    // So many metres before the place, a little farther back where a stop line would be next to the car. Clears the road from there
+    // to here. False where there is no room to begin again.
     bool PutBack(VehicleControl& car, Vector3 before, float metres);
 
 private:

@@ -6,7 +6,7 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 
-SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, OnWeightChekOK, isFree)
+SCENE_FIELDS(WeightStation, WeightLimit, isWeightCheckOk, display, OnWeightChekOK, isFree)
 SCENE_OPERATIONS(WeightStation, Expect, ShowPopUp)
 SCENE_FIELDS(CarLoad, isOnRoof)
 SCENE_FIELDS(TruckRollOver_Trigger, allowedSpeedLimit, isRollingRight, reason, followedReason, isSpeedMaintained)
@@ -24,6 +24,7 @@ void WeightStation::ShowPopUp()
     isWeightCheckOk = !isWeightCheckOk && car.myRigidbody->mass >= WeightLimit;
     if (!isWeightCheckOk) return;
     car.StopVehicle();
+    if (display) display->SetText(fmt::format("{:.1f} t", car.myRigidbody->mass / 1000));
     Explain(*this, "WeightStationPopup", "WeightStationPopup.Text", &WeightStation::Weighed);
 }
 

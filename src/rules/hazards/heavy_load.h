@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/math.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/text.h"
 #include "framework/localisation/localisable.h"
 
 class WeightStation : public Component
@@ -13,6 +14,7 @@ class WeightStation : public Component
 public:
     float WeightLimit = 2000; // kilograms, from which on a vehicle is weighed
     bool isWeightCheckOk = false;
+    Ref<engine::Text> display; // of the tons on it; may be none
     Event<> OnWeightChekOK;
     Event<> isFree; // what comes is too light to be weighed
 

@@ -2,8 +2,10 @@
 
 #include "core/state/drive_result.h"
 #include "economy/currency.h"
+#include "engine/core/time.h"
 #include "rules/hazards/hazard_dialog.h"
 #include "rules/player_car.h"
+#include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
 
 SCENE_FIELDS(TollBooth_Trigger, allTollBoothAnimators, toll, isTollPaid, pays)
@@ -14,11 +16,30 @@ static bool IsMovedByScene(const Collider& other) { return other.Owner().HasTag(
 
 void TollBooth_Trigger::OnFrame()
 {
+    AskToTheWindow();
     const bool isPlayerFree = isTollPaid && !IsCallPending("LetGo");
     const bool opens = isPlayerFree || LetsOthersThrough();
     if (std::exchange(isOpen, opens) == opens) return;
     for (const auto& gate : allTollBoothAnimators)
         if (gate) gate->SetTrigger(opens ? "OpenGate" : "CloseGate");
+}
+
+// Whoever stops too early waits for something to happen.
+void TollBooth_Trigger::AskToTheWindow()
+{
+    constexpr float Patience = 1.5f, Again = 8, Near = 14, Aside = 2,
+                    Still = 0.4f; // seconds, metres, metres per second
+    const auto isTooEarly = [this] {
+        const Object* car = isTollPaid || popup ? nullptr : PlayerCar();
+        const Vector3 place = car ? Owner().ToLocal(car->Position()) : Vector3(0);
+        return car && place.z < 0 && place.z > -Near && std::abs(place.x) < Aside &&
+               glm::dot(car->Forward(), Owner().Forward()) > 0 && !CityDrivers::Get().HasCarAhead(*car);
+    };
+    const float before = waits;
+    waits = PlayerVelocity() < Still && isTooEarly() ? waits + time::Delta() : 0;
+    if (before < Patience && waits >= Patience)
+        judge::Instruct(Mood::Calm, Notice::Of("Rules.Park.Forward").While(this, isTooEarly));
+    if (waits > Again) waits = 0;
 }
 
 // Of the city's drivers: from the window on, where they pay by themselves.

@@ -25,9 +25,11 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Paid();
+    void AskToTheWindow();
     bool LetsOthersThrough();
 
     Ref<framework::DialogInstance> popup;
     city::LanePlace window; // beside the booth
     bool isOpen = false;
+    float waits = 0; // seconds for which the player has stood before the window
 };

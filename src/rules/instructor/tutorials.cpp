@@ -7,6 +7,7 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/controls/steering.h"
+#include "vehicle/drive/driving_hud.h"
 
 using namespace KRVGameConstants;
 
@@ -110,6 +111,7 @@ void Tutorialmanager::EnableAll()
     SetAllActive(otherObjects, true);
     SetAllActive(tutorialHands, false);
     for (TutorialTrigger* zone : FindComponents<TutorialTrigger>()) zone->Owner().SetActive(false);
+    if (const auto hud = DrivingHud::Instance()) hud->UpdateBrakeButton();
 }
 
 void TutorialTrigger::OnStart()

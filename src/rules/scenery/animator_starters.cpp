@@ -7,7 +7,7 @@ SCENE_FIELDS(Train_Trigger, allTrainAnimators)
 SCENE_FIELDS(FallingRocks_Trigger, allFallingRocksAnimators)
 SCENE_FIELDS(OpenBridge_Trigger, allBridgeAnimators)
 SCENE_FIELDS(Flaggers_Trigger, allFlaggerAnimators)
-SCENE_FIELDS(BusStopTrigger, stops, tailLights, colliderBus)
+SCENE_FIELDS(BusStopTrigger, stop1, stop2, tailLights, colliderBus)
 SCENE_OPERATIONS(BusStopTrigger, DisableTailLights)
 
 void AnimatorStarter::OnTriggerEnter(Collider& other)

@@ -68,13 +68,16 @@ class BusStopTrigger : public AnimatorStarter
     COMPONENT(BusStopTrigger)
 
 public:
-    Animators stops;         // the bus, and the people who run after it
-    Ref<Object> tailLights;  // may be none
-    Ref<Object> colliderBus; // what is solid from then on; may be none
+    Ref<Animator> stop1, stop2; // the bus, say, and who runs after it; may be none
+    Ref<Object> tailLights;     // may be none
+    Ref<Object> colliderBus;    // what is solid from then on; may be none
 
     void DisableTailLights();
 
 private:
+    void OnCreate() override { stops = {stop1, stop2}; }
     void OnTriggerEnter(Collider& other) override;
     const Animators& All() const override { return stops; }
+
+    Animators stops;
 };

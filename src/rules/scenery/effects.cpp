@@ -7,7 +7,7 @@
 #include "rules/player_car.h"
 #include "traffic/cars/traffic_switches.h"
 
-SCENE_FIELDS(LightFlashing, time, min, max, useSmooth, smoothTime)
+SCENE_FIELDS(LightFlashing, time, min, max, useSmooth, smoothTime, mGlow)
 SCENE_OPERATIONS(LightFlashing, OneLightChange)
 SCENE_FIELDS(GenerateRandomCars, cars, myCar)
 SCENE_FIELDS(RandomObjectEnabler, ObjectList)
@@ -20,6 +20,7 @@ SCENE_FIELDS(ForkliftBehaviour)
 void LightFlashing::OnStart()
 {
     light = Get<Light>();
+    glow = mGlow ? mGlow->Get<MeshRenderer>() : nullptr;
     if (!useSmooth) StartRoutine(Flicker());
 }
 
@@ -39,6 +40,7 @@ void LightFlashing::OnFrame()
     if (useSmooth)
         light->intensity = Lerp(light->intensity, random::Float(min, max), Clamp01(engine::time::Delta() * smoothTime));
     light->color.a = 0.5f + InverseLerp(min, max, light->intensity) / 2; // its halo and its beam
+    if (glow) glow->OwnMaterial().color.a = light->color.a;
 }
 
 void GenerateRandomCars::OnStart()

@@ -16,6 +16,7 @@ public:
     float min = 0.5f, max = 5;
     bool useSmooth = false; // changes all the time instead
     float smoothTime = 10;  // then: how fast, a second
+    Ref<Object> mGlow;      // something see-through that is denser the brighter the lamp; may be none
 
     void OneLightChange();
 
@@ -25,6 +26,7 @@ private:
     Routine Flicker();
 
     Ref<Light> light;
+    Ref<MeshRenderer> glow;
 };
 
 // A place to park: another car stands there in every drive.

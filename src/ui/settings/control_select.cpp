@@ -113,7 +113,7 @@ void ControlSelect::SelectManualTransmission(bool isOn)
     TellTap(isOn ? "manual_on" : "manual_off");
     OnDriveControlChanged();
     if (isOn && isNewUser) EndTutorial(KnowsControls);
-    if (const auto hud = UIManager::Instance()) hud->UpdateDrive(); // the gear lever, and the brake that reverses
+    if (const auto hud = UIManager::Instance()) hud->UpdateBrakeButton();
 }
 
 void ControlSelect::SelectSteeringSensitivity(float value)

@@ -4,6 +4,7 @@
 //     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Mood::Calm, Notice::Of(text), false);
 #pragma once
 
+#include "engine/core/event.h"
 #include "framework/game/newest.h"
 #include "vehicle/drive/notice.h"
 
@@ -13,6 +14,7 @@ public:
     Ref<Object> onScreenUIPanel; // the root of all controls
     // The belt is off: the reason of the fine, and the reminder of the first lesson.
     LocalisableText SeatBeltIndicatorText, SeatBeltNotificationText;
+    Event<> UpdateBrakeButton; // the driver has chosen other controls, or has learnt to use them
     bool winLevelPressed = false, LoseLevelPressed = false; // developers end a drive so
 
     virtual float WheelAngle() const = 0; // -1..1
