@@ -202,7 +202,7 @@ TEST_F(Rides, BeginWithThePassengerInTheCar)
     Begin();
     drive::LostBy(Loss::Pedestrian);
     GamePlayManager::Instance()->LoseTheGame();
-    Seconds(1);
+    Seconds(3); // first one sees who was hit
     GoOn();
     struct Stand
     {
@@ -330,7 +330,8 @@ TEST_F(Rides, LeadOnWithoutBlame)
     Seconds(3);
     Press("Return");
     ASSERT_TRUE(WaitFor(Controls));
-    for (int i = 0; i < 60; ++i, Seconds(0.1f)) ASSERT_FALSE(ui::Shows(text::ToUpper(Said("Ride.IntoField"), "en"))) << i;
+    for (int i = 0; i < 60; ++i, Seconds(0.1f))
+        ASSERT_FALSE(ui::Shows(text::ToUpper(Said("Ride.IntoField"), "en"))) << i;
 }
 
 TEST_F(Rides, TellWhereToAndForHowMuch)

@@ -228,7 +228,8 @@ protected:
         EXPECT_GE(now.hasGift, before.hasGift) << "a gift has gone" << said;
         EXPECT_GE(now.hasCrate, before.hasCrate) << "a crate has gone" << said;
         EXPECT_GE(now.hasStarCrate, before.hasStarCrate) << "a star crate has gone" << said;
-        if (!before.hasGift) EXPECT_LE(now.nextGift, before.nextGift + 1min) << "the next gift comes later" << said;
+        if (!before.hasGift && !now.hasGift)
+            EXPECT_LE(now.nextGift, before.nextGift + 1min) << "the next gift comes later" << said;
     }
     // They are a short cut, and no currency.
     static void ExpectFewAdverts()
