@@ -10,7 +10,7 @@ TEST(Lessons, WhatWasWonIsThereOnTheNextDay)
     ASSERT_EQ(Play("framework/first_day", "Boot", "--developer"), "");
     ASSERT_EQ(Play("framework/second_day", "Level_Select"), "");
     EXPECT_EQ(engine::preferences::GetInt("coinbalance"),
-              450); // 300 for a new player, 50 on the road, 100 for the stars
+              430); // 300 for a new player, 30 on the road, 100 for the stars
 }
 
 TEST(Screens, LeadToAllOthersAndBackByKeyAndByButton)

@@ -188,8 +188,8 @@ TEST_F(RaceLadder, KeepsTheOpponentsCarInTheColourThatWasDrawnForHim)
     };
     scenes::Load("Main_Menu_Day");
     Seconds(0.5f);
-    OpponentCarPrefab = resources::Load<Object>("RaceMode/ts_spt_013");
-    const auto record = CarDynamicData::Find("ts_spt_013");
+    OpponentCarPrefab = resources::Load<Object>("RaceMode/sq_spt_001");
+    const auto record = CarDynamicData::Find("sq_spt_001");
     CarOptions(record).Choose(CustomiseOptions::DECALS, 0); // the player has the same car
     OpponentCarColorNo() = 2;
     drive::Ended(false);

@@ -344,12 +344,13 @@ bool GamePlayManager::PutBack(Vector3 before, float metres)
     return wayCome.PutBack(*myCar, before, metres);
 }
 
-// To go on a little before the accident; an advert for any other place would be a bad joke.
+// To go on a little before the accident; an advert for any other place would be a bad joke. In the free drive, where one may look
+// around far from any street, it is for a tow back into town.
 bool GamePlayManager::HasRoadNear() const
 {
     constexpr float Near = 60; // metres
     const auto* roads = city::RoadGraph::Current();
-    if (!roads || !myCar) return true;
+    if (!roads || !myCar || chapterMode == ChapterMode::FreeDrive) return true;
     const Vector3 here = myCar->Owner().Position();
     return bool(roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, Vector3(0), Near));
 }

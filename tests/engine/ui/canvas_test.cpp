@@ -121,6 +121,7 @@ TEST_F(CanvasDataTest, EveryFieldOfAGraphicCountsAsAChange)
         {"bold", "true"},
         {"border", "[1, 1, 1, 1]"},
         {"color", "\"#ff0000\""},
+        {"crops", "true"},
         {"direction", "\"RightToLeft\""},
         {"fill", "\"Radial\""},
         {"fillAmount", "0.5"},
