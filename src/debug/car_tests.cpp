@@ -1,16 +1,28 @@
 #include "debug/car_tests.h"
 
+#include "core/state/progress.h"
+#include "debug/level_tests.h"
 #include "engine/core/assets.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "garage/offers/car_upsell_system.h"
+#include "vehicle/cameras/car_camera_system.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/car_customisation.h"
 
 SCENE_FIELDS(CarUITest3D, _CarNameToSpawn, name)
 SCENE_OPERATIONS(CarUITest3D, NextCar, PrevCar)
-SCENE_FIELDS(CarCustomisationTester, label)
-SCENE_OPERATIONS(CarCustomisationTester, Choose, Next, Reset)
-SCENE_OPERATIONS(CarFallTest, Begin)
+SCENE_FIELDS(CarCustomisationTester, OptionControl, SpoilerColorPicker, ResetButton, CurrentMode, label)
+SCENE_NEEDS(CarCustomisationTester, OptionControl)
+SCENE_OPERATIONS(CarCustomisationTester, SetColorOption, SetDecalOption, SetRimOption, SetNeonOption, SetSpoilerOption,
+                 ResetOptions, EnableFreeCam, RevertBackCam, PreviousCam)
+SCENE_FIELDS(CarFallTest, carsContainer, carNames, totalNumOfCars, autoStart)
+SCENE_OPERATIONS(CarFallTest, Begin, keyPress)
+SCENE_FIELDS(MainMenuCarSpawnTest, index, carSpawner, spawnPoint)
+SCENE_NEEDS(MainMenuCarSpawnTest, carSpawner, spawnPoint)
+SCENE_OPERATIONS(MainMenuCarSpawnTest, Next, Prev)
 
 namespace
 {
@@ -48,56 +60,150 @@ void CarUITest3D::Spawn()
     if (name) name->SetText(fmt::format("{} {}", _CurrentCarIndex + 1, record ? record->CarName : _CarNameToSpawn));
 }
 
-void CarCustomisationTester::Choose(int which)
+// ---- Options
+
+void CarCustomisationTester::SetOption(bool on, CustomiseOptions kind)
 {
-    kind = which;
-    option = -1;
-    Next();
+    if (!on) return;
+    CurrentMode = kind;
+    OptionControl->changed.Clear();
+    OptionControl->changed.Add(this, [this](int option) { Show(option); });
+    Show(OptionControl->Selected());
+    if (ResetButton && kind != CustomiseOptions::COLORS)
+    {
+        ResetButton->clicked.Clear();
+        ResetButton->clicked.Add(this, [this, kind] { ResetOptions(kind); });
+    }
+    if (const auto car = CarCustomisation::Instance(); car && SpoilerColorPicker && kind == CustomiseOptions::SPOILERS)
+    {
+        SpoilerColorPicker->onColorPicked.Clear();
+        SpoilerColorPicker->pickedColor =
+            car->Swatch(CustomiseOptions::COLORS, car->Options() ? car->Options()->Painted() : 0);
+    }
+    PreviousCam();
 }
 
-void CarCustomisationTester::Next()
+void CarCustomisationTester::Show(int option) const
 {
-    const CarCustomisation* car = CarCustomisation::Instance().Get();
-    if (!car || !car->Options()) return;
-    const int count = car->Options()->Count(OptionKinds[kind].kind);
-    option = count > 0 ? (option + 1) % count : -1;
-    Show();
+    if (const auto car = CarCustomisation::Instance()) car->Show(CurrentMode, option);
+    if (label) label->SetText(fmt::format("{} {}", KindOf(CurrentMode).word, option + 1));
 }
 
-void CarCustomisationTester::Reset()
+void CarCustomisationTester::ResetOptions(CustomiseOptions kind)
 {
-    option = OptionKinds[kind].atFirst;
-    Show();
+    const auto car = CarCustomisation::Instance();
+    if (car && kind != CustomiseOptions::COLORS) car->Show(kind, -1);
 }
 
-void CarCustomisationTester::Show()
+void CarCustomisationTester::EnableFreeCam()
 {
-    const OptionKind& shown = OptionKinds[kind];
-    if (const auto car = CarCustomisation::Instance()) car->Show(shown.kind, option);
-    if (label) label->SetText(fmt::format("{} {}", shown.word, option));
+    CancelCall("PreviousCam");
+    if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableFreeLookCamera();
 }
 
-void CarFallTest::Begin() { StartRoutine(Walk()); }
+void CarCustomisationTester::RevertBackCam() { CallLater("PreviousCam", 2); }
+
+void CarCustomisationTester::PreviousCam() const
+{
+    const auto cameras = CarCameraSystem::Instance();
+    if (!cameras) return;
+    switch (CurrentMode)
+    {
+    case CustomiseOptions::COLORS: return cameras->EnableDefaultCamera();
+    case CustomiseOptions::DECALS: return cameras->EnableDecalCam();
+    case CustomiseOptions::RIMS: return cameras->EnableWheelCam();
+    case CustomiseOptions::SPOILERS: return cameras->EnableSpoilerCam();
+    case CustomiseOptions::NEONS: return cameras->EnableFreeLookCamera();
+    }
+}
+
+// ---- One car after the other
+
+void CarFallTest::OnStart()
+{
+    if (autoStart) Begin();
+}
+
+void CarFallTest::Begin()
+{
+    StopRoutines();
+    StartRoutine(Walk());
+}
 
 Routine CarFallTest::Walk()
 {
+    constexpr float Hurry = 6; // times as fast
+    time::Hold(*this, Hurry);
+    do {
+        Answer(fmt::format("LEVELNO, {}", KRVGameConstants::CurrentLevelNumber()));
+        if (const auto level = LevelController::Instance(); level && level->myCar) Destroy(&level->myCar->Owner());
+        const std::vector<std::string> cars = carNames.empty() ? CarDynamicData::Ids() : carNames;
+        const int count = static_cast<int>(cars.size());
+        const int end = totalNumOfCars > 0 ? std::min(totalNumOfCars, count) : count;
+        for (counter = 0; counter < end; ++counter) co_await Drop(cars[counter]);
+        if (!LevelController::Instance()) break;
+        KeepAcrossScenes(Owner());
+        co_await level_tests::WinAndGoOn();
+    } while (LevelController::Instance());
+    time::Release(*this);
+}
+
+Routine CarFallTest::Drop(std::string id)
+{
     constexpr float High = 0.55f, Rest = 3; // metres, seconds
-    for (const std::string& id : CarDynamicData::Ids())
+    const Object* prefab = TemplateOf(id);
+    if (!prefab)
     {
-        const Object* prefab = TemplateOf(id);
-        if (!prefab)
-        {
-            log::Warning("{}: there is no such car", id);
-            continue;
-        }
-        Object& car = Instantiate(*prefab);
-        car.SetPosition(Owner().Position() + Vector3(0, High, 0));
-        co_await Seconds(Rest);
-        const bool stands = car.Up().y > 0.95f && std::abs(car.Position().y - Owner().Position().y) < High;
-        if (stands)
-            Answer(id + " stands");
-        else
-            log::Warning("{} doesn't stand", id);
-        Destroy(&car);
+        log::Warning("CARSTATUS, <color=red> DEBUG Automation can't find the car </color>CARNAME, {}", id);
+        prefab = TemplateOf(KRVGameConstants::DefaultCar);
     }
+    const auto slots = carsContainer ? carsContainer : AllCarsContainer::Instance();
+    const Object& place = slots && !slots->allCars.empty() ? *slots->allCars.front() : Owner();
+    const Vector3 ground = place.Position();
+    temp = Instantiate(*prefab, ground + Up * High, place.Rotation());
+    if (const auto level = LevelController::Instance()) level->myCar = temp->Get<VehicleControl>();
+    co_await Seconds(Rest);
+    if (!temp) co_return;
+    if (temp->Up().y > 0.95f && std::abs(temp->Position().y - ground.y) < High)
+        Answer("CARSTATUS, <color=green>--- car is Okay! : </color> CARNAME, " + id);
+    else
+        log::Warning("{} doesn't stand", id);
+    Destroy(temp.Get());
+}
+
+// ---- The cars on offer
+
+void MainMenuCarSpawnTest::OnStart()
+{
+    const auto car = CarDynamicData::Find(KRVGameConstants::CurrentCar);
+    Vector3 place = spawnPoint->LocalPosition();
+    place.y = car ? car->spawnPointHeight : 0;
+    spawnPoint->SetLocalPosition(place);
+}
+
+void MainMenuCarSpawnTest::Next()
+{
+    const int count = static_cast<int>(CarUpsellSystem::CarUpsellOrder.size());
+    if (index >= count) return void(index = count - 1);
+    Spawn();
+    ++index;
+}
+
+void MainMenuCarSpawnTest::Prev()
+{
+    if (--index < 0) return void(index = 0);
+    Spawn();
+}
+
+void MainMenuCarSpawnTest::Spawn() const
+{
+    const std::string id = CarUpsellSystem::CarUpsellOrder.at(index);
+    const auto car = CarDynamicData::Find(id);
+    for (Object* old : spawnPoint->Children()) old->SetActive(false), old->Destroy();
+    Vector3 place = spawnPoint->LocalPosition();
+    place.y = car ? car->spawnPointHeight : 0;
+    spawnPoint->SetLocalPosition(place);
+    carSpawner->InstantiateVehiclePrefab(id, [](Object&) {
+        if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableClassicCam_MainMenu();
+    });
 }

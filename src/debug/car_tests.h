@@ -4,8 +4,10 @@
 #include "debug/cheats.h"
 #include "engine/core/object.h"
 #include "engine/ui/segmented_control.h"
-#include "engine/ui/text.h"
+#include "garage/catalogue/all_cars_container.h"
+#include "garage/catalogue/car_spawner.h"
 #include "garage/customise/option_kinds.h"
+#include "older/screens/small_displays.h"
 
 // Puts the next car of the catalogue where it stands.
 class CarUITest3D : public CheatModeButtonBase
@@ -27,32 +29,73 @@ private:
     int _CurrentCarIndex = -1;
 };
 
-// Shows one option of a kind after the other on that car.
+// Tries the options of one kind on that car, and looks at it from where they are seen best.
 class CarCustomisationTester : public CheatModeButtonBase
 {
     COMPONENT(CarCustomisationTester)
 
 public:
+    engine::Ref<engine::SegmentedControl> OptionControl; // its segments are the first options of the kind
+    engine::Ref<ColorPicker>
+        SpoilerColorPicker; // may be missing: begins with the colour that a spoiler has on this car
+    engine::Ref<engine::Button> ResetButton;
+    CustomiseOptions CurrentMode = CustomiseOptions::COLORS;
     engine::Ref<engine::Text> label;
 
-    void Choose(int kind); // as OptionKinds lists them
-    void Next();
-    void Reset();
+    void SetColorOption(bool on) { SetOption(on, CustomiseOptions::COLORS); }
+    void SetDecalOption(bool on) { SetOption(on, CustomiseOptions::DECALS); }
+    void SetRimOption(bool on) { SetOption(on, CustomiseOptions::RIMS); }
+    void SetNeonOption(bool on) { SetOption(on, CustomiseOptions::NEONS); }
+    void SetSpoilerOption(bool on) { SetOption(on, CustomiseOptions::SPOILERS); }
+    void ResetOptions(CustomiseOptions kind); // colours stay: a car always has one
+
+    void EnableFreeCam();
+    void RevertBackCam(); // in two seconds
+    void PreviousCam() const;
 
 private:
-    void Show();
-
-    int kind = 0, option = -1;
+    void SetOption(bool on, CustomiseOptions kind);
+    void Show(int option) const;
 };
 
-// Drops every car once and says which ones fall over or through the ground.
+// Drops every car once and says which ones fall over or through the ground. In a level each of them is the player's while it stands
+// there; after the last one that level is won, and the next one has its turn.
 class CarFallTest : public CheatModeButtonBase
 {
     COMPONENT(CarFallTest)
 
 public:
+    engine::Ref<AllCarsContainer> carsContainer; // whose first slot they fall on; none: the level's, or this object
+    std::vector<std::string> carNames;           // none: the whole catalogue
+    int totalNumOfCars = 0;                      // of these; 0: all
+    bool autoStart = false;
+
     void Begin();
+    void keyPress() {}
 
 private:
+    void OnStart() override;
     engine::Routine Walk();
+    engine::Routine Drop(std::string id);
+
+    int counter = 0;
+    engine::Ref<engine::Object> temp; // the car that was dropped last
+};
+
+// Leafs through the cars that screens offer, where a menu shows the player's.
+class MainMenuCarSpawnTest : public CheatModeButtonBase
+{
+    COMPONENT(MainMenuCarSpawnTest)
+
+public:
+    int index = 0;
+    engine::Ref<CarSpawner> carSpawner;
+    engine::Ref<engine::Object> spawnPoint; // as high as each car needs it
+
+    void Next();
+    void Prev();
+
+private:
+    void OnStart() override;
+    void Spawn() const;
 };

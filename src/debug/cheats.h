@@ -1,7 +1,10 @@
 // Shortcuts for developers. Without --developer all of them remove themselves from the scenes that hold them.
 #pragma once
 
-#include "engine/core/component.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "play/results/car_upsell_popup.h"
 
 namespace KRVGameConstants
 {
@@ -10,9 +13,11 @@ inline constexpr bool CheatModeEnabled = false; // for all players: developers h
 
 class CheatModeButtonBase : public engine::Component
 {
+public:
+    static void Answer(const std::string& finding); // in the log, however few lines that shows
+
 protected:
     void OnCreate() override;
-    static void Answer(const std::string& finding); // in the log, however few lines that shows
 };
 
 class CheatButton : public CheatModeButtonBase
@@ -22,16 +27,17 @@ class CheatButton : public CheatModeButtonBase
 public:
     int coinstoGive = 1000000;
 
-    void CheatMode(); // the eleventh tap opens everything, once
-    void UnlockAllCarsandLevels();
+    void CheatMode();              // the eleventh tap opens everything, once
+    void UnlockAllCarsandLevels(); // but the free drive, so that its own way in can be tried
     void GiveCoins();
     void WIN(); // the level that runs
+    void DeleteAll() {}
 
 private:
     int CheatCounter = 0;
 };
 
-// A scene that holds one opens everything.
+// A scene that holds one opens every car and every level, those of the free drive too.
 class UnlockAll : public CheatModeButtonBase
 {
     COMPONENT(UnlockAll)
@@ -45,4 +51,56 @@ class ShowCarUpsellCheat : public CheatModeButtonBase
 
 public:
     void ShowCarUpsellPopupIfPossible();
+};
+
+// Leafs through the cars that are offered after wins, on one of the offer's cards. Hidden until its scene shows it.
+class ChangeUpsellImageCheat : public CheatModeButtonBase
+{
+    COMPONENT(ChangeUpsellImageCheat)
+
+public:
+    engine::Ref<UpsellHandler> upsellHandler;
+    int index = 0;
+    engine::Ref<engine::Text> showText;
+
+    void LoadNextImage();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    engine::Routine ShowName();
+    void Say(const std::string& text) const;
+};
+
+// ---- Older scenes have these three, and they do nothing
+
+class CHEATDebugOn : public CheatModeButtonBase
+{
+    COMPONENT(CHEATDebugOn)
+
+public:
+    engine::Ref<engine::Toggle> toggle;
+    void ToggleValueChange(bool) {}
+};
+
+class CHEATTestADsToggle : public CheatModeButtonBase
+{
+    COMPONENT(CHEATTestADsToggle)
+
+public:
+    engine::Ref<engine::Toggle> toggle;
+    void ToggleValueChange(bool) {}
+};
+
+class ChangeCarCheat : public engine::Component
+{
+    COMPONENT(ChangeCarCheat)
+
+public:
+    engine::Ref<engine::Button> b;
+    engine::Ref<engine::Text> CarName;
+    void ChangeCar() {}
+
+private:
+    void OnStart() override;
 };

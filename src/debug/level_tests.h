@@ -2,32 +2,60 @@
 #pragma once
 
 #include "debug/cheats.h"
-#include "engine/ui/text.h"
+#include "rules/goals/main_parker.h"
+#include "vehicle/driving/vehicle_control.h"
 
-// In a level: key 0 measures where the player's car stands, 1 takes it to one goal after the other, L names goals whose zones
-// hang too high or lie in the ground.
+namespace level_tests
+{
+// Wins the running level, and begins the next one from the screen at its end. Nothing follows the last one of a chapter.
+engine::Routine WinAndGoOn();
+}
+
+// In a level: key 0 measures how high the player's car stands, 1 puts it at the next goal and sees whether that notices, L looks at the
+// zones of one goal after the other: those that hang too high or lie in the ground touch no car.
 class CarLevelTest : public CheatModeButtonBase
 {
     COMPONENT(CarLevelTest)
 
+public:
+    engine::Ref<VehicleControl> playerCar;            // none: the level's
+    float playerOffset = 0.3f;                        // metres above the ground
+    int counter = 0;                                  // the goal that is next
+    std::vector<engine::Ref<MainParker>> allParkings; // none: those of the level
+
 private:
+    void OnStart() override;
     void OnFrame() override;
     void Measure();
-    void CheckGoals() const;
     void GoToNext();
-
-    int counter = 0;
-    float playerOffset = 0.3f; // metres above the ground
+    engine::Routine Watch(engine::Ref<MainParker> goal);
 };
 
-// The gear and the revolutions of the player's car.
-class ShowCarStats : public CheatModeButtonBase
+// Walks through the levels by itself: looks at the goals of each, wins it, and goes on to the next one.
+class CarLevelTestAuto : public CheatModeButtonBase
 {
-    COMPONENT(ShowCarStats)
+    COMPONENT(CarLevelTestAuto)
 
 public:
-    engine::Ref<engine::Text> label;
+    void Begin(); // with the first lesson
 
 private:
-    void OnFrame() override;
+    void OnCreate() override;
+    void OnStart() override;
+    engine::Routine Walk();
+
+    static inline engine::Ref<CarLevelTestAuto> instance;
+};
+
+// Selects the level whose scene was loaded by hand, beside this one.
+class LevelTestLoader : public CheatModeButtonBase
+{
+    COMPONENT(LevelTestLoader)
+
+public:
+    int LevelNo = 1;
+
+private:
+    void OnStart() override;
+    engine::Routine Select();
 };

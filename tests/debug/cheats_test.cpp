@@ -9,6 +9,7 @@
 #include "engine/ui/interface.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
+#include "vehicle/cameras/car_camera_system.h"
 
 using namespace KRVGameConstants;
 
@@ -40,6 +41,13 @@ TEST_F(CheatsTest, TheEleventhTapOpensEverythingOnce)
     EXPECT_TRUE(ui::Press("/Bench/Cars/Next"));
     Frames(2);
     EXPECT_FALSE(ui::Shows("1 ts_suv_002"));
+
+    EXPECT_TRUE(ui::Press("/Bench/Kinds/Rim"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("/Bench/Options/3"));
+    Seconds(1);
+    EXPECT_TRUE(ui::Shows("rim 3"));
+    EXPECT_TRUE(CarCameraSystem::Instance()->WheelCam->IsEnabled());
 }
 
 TEST_F(CheatsTest, EveryCarThatIsDroppedStands)
@@ -51,5 +59,5 @@ TEST_F(CheatsTest, EveryCarThatIsDroppedStands)
     EXPECT_TRUE(ui::Press("/Bench/Cars/Drop"));
     const std::vector<std::string> cars = CarDynamicData::Ids();
     Seconds(3.1f * cars.size());
-    for (const std::string& car : cars) EXPECT_TRUE(log.Contains(car + " stands"));
+    for (const std::string& car : cars) EXPECT_TRUE(log.Contains("car is Okay! : </color> CARNAME, " + car));
 }

@@ -12,7 +12,6 @@ using namespace KRVGameConstants;
 namespace
 {
 
-// The first to be offered among cars of one price.
 constexpr const char* carNameListToShow[]{
     "ts_spt_008",   "ts_con_012",   "ts_sed_005", "krv_con_003", "ts_suv_004",  "kv_con_001", "ts_cup_002",
     "cg_911_001",   "ua_mus_001",   "ts_trk_013", "sq_mus_001",  "ts_bus_010",  "kv_trk_013", "ts_hot_002",
@@ -94,12 +93,14 @@ void KeepOffers(const std::vector<Shelf>& categories, const ShownCars& shown)
 
 std::shared_ptr<DynamicCarProperties> PickFrom(CarList cars, ShownCars& shown)
 {
-    std::erase_if(cars, [](const auto& car) {
-        return IsCarUnlocked(car->CarName) ||
-               (car->isAssetBundle && !AssetBundleDownloadManager::IsCarDownloaded(car->CarName));
-    });
+    const auto isNext = [](const DynamicCarProperties& car, bool wasShown) {
+        return CarUpsellManager::CarSelect({IsCarUnlocked(car.CarName), car.isAssetBundle,
+                                            AssetBundleDownloadManager::IsCarDownloaded(car.CarName), wasShown});
+    };
+    std::erase_if(cars, [&](const auto& car) { return !isNext(*car, false); });
     if (cars.empty()) return nullptr;
-    const auto fresh = std::ranges::find_if(cars, [&](const auto& car) { return !shown.contains(car->CarName); });
+    const auto fresh =
+        std::ranges::find_if(cars, [&](const auto& car) { return isNext(*car, shown.contains(car->CarName)); });
     if (fresh != cars.end()) return *fresh;
     for (const auto& car : cars) shown.erase(car->CarName);
     return cars.front();
@@ -122,6 +123,10 @@ std::vector<CarUpsellDataToShow> PickCars(const std::vector<Shelf>& categories, 
 }
 
 }
+
+std::span<const char* const> CarUpsellManager::CarNameListToShow() { return carNameListToShow; }
+
+int CarUpsellManager::LevelCurrentCount() { return Wins; }
 
 void CarUpsellManager::CountWin() { Wins = std::min(Wins + 1, CountToShowPopup); }
 

@@ -32,13 +32,18 @@ void UpsellHandler::Init(const CarUpsellDataToShow& offer)
 
 void CarUpsellPopupUIHandler::ShowIfPossible(Tracked* screen, std::function<void()> closed)
 {
-    auto selected = CarUpsellManager::SelectCars(ScoreManager::GetCoinBalance());
+    ShowIfPossible(screen, std::move(closed), ScoreManager::GetCoinBalance());
+}
+
+void CarUpsellPopupUIHandler::ShowIfPossible(Tracked* screen, std::function<void()> closed, int coins)
+{
+    auto selected = CarUpsellManager::SelectCars(coins);
     if (selected.empty()) return;
     DialogInstance* dialog = DialogManager::Create(*resources::Load<Object>(ResourcePath));
     if (!dialog) return;
     dialog->Show({.DoneCallback = {screen, [closed = std::move(closed)](DialogInstance&) {
                                        KRVFirebaseEventsManager::DisplayLevelEnd("close");
-                                       closed();
+                                       if (closed) closed();
                                    }}});
     dialog->Get<CarUpsellPopupUIHandler>()->Init(std::move(selected));
 }

@@ -26,6 +26,7 @@ public:
     static constexpr const char* ResourcePath = "CarUpsell/Popup/CarUpsellCanvas";
     // Where it is time for one; `closed` comes when the player stays on the screen below.
     static void ShowIfPossible(Tracked* screen, std::function<void()> closed);
+    static void ShowIfPossible(Tracked* screen, std::function<void()> closed, int coins); // for that many
 
     std::vector<Ref<UpsellHandler>> upsellHandlers;
     Ref<Text> CurrentBalanceText, ownCar; // the second to compare with

@@ -6,13 +6,12 @@
 #include "traffic/driving/bus_lane.h"
 #include "traffic/driving/quiet_street.h"
 
-SCENE_FIELDS(Traffic, cars, seed, bodies)
+SCENE_FIELDS(Traffic, cars, seed, horizon, bodies)
 SCENE_NEEDS(Traffic, bodies)
 
 namespace
 {
 // Metres from the player.
-constexpr float Horizon = 340;
 constexpr float Doorstep = 30; // empty when the player's car comes
 constexpr float Leap = 6;      // in one step: the player's car has been put somewhere else
 }
@@ -140,7 +139,7 @@ void Traffic::PutElsewhere(size_t which)
     if (member.number == onDuty) onDuty = city::None;
     CityDrivers::Get().Remove(member.number);
     members.erase(members.begin() + static_cast<ptrdiff_t>(which));
-    Put(member.body, Horizon);
+    Put(member.body, horizon);
 }
 
 // Behind the player's car in a narrow street, say: cars that find no way past have turned back when the player looks again.
@@ -165,7 +164,7 @@ void Traffic::ShowNear()
     {
         const traffic::Driver& driver = drivers->cars[member.number];
         const float distance = glm::distance(drivers->facts.roads.lanes[driver.lane].line.At(driver.at), player);
-        if (member.isShown ? distance < Horizon + 20 : distance > Horizon) continue;
+        if (member.isShown ? distance < horizon + 20 : distance > horizon) continue;
         member.isShown = !member.isShown;
         if (member.isShown)
             Show(member.number, member.body);

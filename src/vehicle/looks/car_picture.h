@@ -14,7 +14,8 @@ public:
     float speed = 12;  // degrees a second
 
     void Show(const std::string& car);
-    Object* Car() const { return shown.Get(); } // none while it comes
+    const std::string& Wanted() const { return wanted; } // the car that it shows, or that is to come
+    Object* Car() const { return shown.Get(); }          // none while it comes
 
 private:
     void OnEnable() override;
