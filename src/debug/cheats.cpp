@@ -43,7 +43,7 @@ void CheatModeButtonBase::Answer(const std::string& finding)
 {
     log::SetLowest(log::Level::Info);
     log::Info("{}", finding);
-    if (const auto game = GameManager::Instance()) log::SetLowest(game->DebugLevel);
+    if (const auto game = GameManager::Instance()) MyDebug::SetDebugLevel(game->DebugLevel);
 }
 
 void CheatButton::CheatMode()

@@ -4,6 +4,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "engine/ui/sprite_renderer.h"
 #include "framework/game/game_manager.h"
 #include "races/ai_player.h"
 #include "races/race_mode.h"
@@ -17,7 +18,9 @@ SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
 
 void SetAiFlag::OnStart()
 {
-    if (auto* image = Get<Image>(); image && currentAIPlayer) image->sprite = currentAIPlayer->Flag;
+    if (!currentAIPlayer) return;
+    if (auto* image = Get<Image>()) image->sprite = currentAIPlayer->Flag;
+    if (auto* renderer = Get<SpriteRenderer>()) renderer->sprite = currentAIPlayer->Flag;
 }
 
 void ShowRaceModeInfo::OnEnable()

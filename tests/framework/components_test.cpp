@@ -103,6 +103,7 @@ TEST_F(ComponentsTest, ErrorsGoToAFileWhereADeveloperHasStartedTheGame)
     Frames(1);
     const std::string text = engine::files::Read(file).value_or("");
     EXPECT_TRUE(text.starts_with("Logged at: "));
-    EXPECT_TRUE(text.ends_with(" - Log Desc: an error - Type: Error\n"));
+    EXPECT_NE(text.find(" - Log Desc: an error - Trace: tests(+0x"), text.npos) << text;
+    EXPECT_TRUE(text.ends_with(" - Type: Error\n"));
     EXPECT_EQ(std::ranges::count(text, '\n'), 1);
 }

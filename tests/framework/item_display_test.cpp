@@ -2,6 +2,7 @@
 
 #include "economy/score_manager.h"
 #include "engine/ui/image.h"
+#include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "framework/item_display/show_value_animated.h"
 #include "framework/items/level_manager.h"
@@ -98,6 +99,29 @@ TEST_F(ItemDisplayTest, CountersShowInTextsFillsAndColours)
     EXPECT_EQ(Text("Fuel"), "3 of 10, 30%, best 3");
 }
 
+TEST_F(ItemDisplayTest, ColoursOfACounterLieWhereTheySay)
+{
+    Show(R"({"name": "Lamp", "components": [{"type": "Image"}, {"type": "Text"}, {"type": "SpriteRenderer"},
+        {"type": "SetImageColorFromCounter", "GameItemType": "Level", "Counter": "Fuel",
+         "Gradient": ["#ff0000", "#000000", "#00ff00"], "Places": [0.2, 0.4, 0.9]},
+        {"type": "SetSpriteRendererColorFromCounter", "GameItemType": "Level", "Counter": "Fuel",
+         "Gradient": ["#0000ff"]}]})");
+    const Object& lamp = *engine::FindObject("Lamp");
+    const engine::Color before = lamp.Get<engine::Text>()->color;
+    for (const auto& [fuel, expected] :
+         {std::pair(1, engine::Color(1, 0, 0, 1)), std::pair(3, engine::Color(0.5f, 0, 0, 1)),
+          std::pair(4, engine::Color(0, 0, 0, 1)), std::pair(10, engine::Color(0, 1, 0, 1))})
+    {
+        LevelOf(1).GetCounter("Fuel")->Set(fuel);
+        Frames(1);
+        const engine::Color shown = lamp.Get<engine::Image>()->color;
+        EXPECT_NEAR(shown.r, expected.r, 0.01f) << fuel;
+        EXPECT_NEAR(shown.g, expected.g, 0.01f) << fuel;
+    }
+    EXPECT_EQ(lamp.Get<engine::SpriteRenderer>()->color, engine::Color(0, 0, 1, 1));
+    EXPECT_EQ(lamp.Get<engine::Text>()->color, before);
+}
+
 TEST_F(ItemDisplayTest, CountersAreSetAtTheStartAndChangeWhileTheLevelRuns)
 {
     LevelOf(1).GetCounter("Fuel")->Set(3);
@@ -132,11 +156,15 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
         R"({"name": "Picture", "components": [{"type": "Image"}, {"type": "SetImageToLevelSprite", "SpriteType": "SelectionMenu"}]},
         {"name": "Hidden", "components": [{"type": "Image"},
             {"type": "SetImageToLevelSprite", "HideWithoutSprite": true, "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
+        {"name": "Sign", "components": [{"type": "SpriteRenderer"}, {"type": "SetSpriteRendererToLevelSprite", "SpriteType": "SelectionMenu"}]},
+        {"name": "Bare", "components": [{"type": "Image"}, {"type": "SetImageToLevelSpriteX", "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
         {"name": "Stand", "components": [{"type": "ShowLevelPrefab", "PrefabType": "InGame"}]},
         {"name": "Line", "components": [{"type": "SetPositionFromLevelVariable", "Tag": "Start"}]},
         {"name": "Made", "components": [{"type": "InstantiateLevelPrefab", "PrefabType": "InGame"}]})");
     EXPECT_TRUE(engine::FindObject("Picture")->Get<engine::Image>()->sprite);
     EXPECT_FALSE(engine::FindObject("Hidden"));
+    EXPECT_FALSE(engine::FindObject("Bare"));
+    EXPECT_TRUE(engine::FindObject("Sign")->Get<engine::SpriteRenderer>()->sprite);
     Object& line = *engine::FindObject("Line");
     EXPECT_EQ(line.Position(), engine::Vector3(1, 2, 3));
     line.SetPosition({4, 0, 0});

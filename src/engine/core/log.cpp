@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdio>
 #include <ctime>
+#include <execinfo.h>
 #include <fstream>
 #include <iomanip>
 #include <mutex>
@@ -47,15 +48,36 @@ void Keep(const std::string& error)
 }
 }
 
+// "game(+0x12ab) game(+0x34cd)", from the one that logged on.
+static std::string Trace()
+{
+    constexpr int Most = 24, Own = 2;
+    void* calls[Most];
+    const int count = backtrace(calls, Most);
+    char** names = backtrace_symbols(calls, count);
+    std::string trace;
+    for (int i = Own; names && i < count; ++i)
+    {
+        const std::string_view name = names[i];
+        const size_t end = name.find(" ["), start = name.rfind('/', end) + 1;
+        trace += (i > Own ? " " : "") + std::string(name.substr(start, end - start));
+    }
+    std::free(names);
+    return trace;
+}
+
 void Write(Level level, std::string text)
 {
     std::lock_guard lock(guard);
     if (level == Level::Error && !errorFile.empty()) Keep(text);
     const bool isShown = enabled && level >= lowest;
-    if (isShown)
-        for (Follower* follower : followers) follower->lines.push_back({level, text});
+    if (isShown && !followers.empty())
+    {
+        const std::string trace = level == Level::Error ? Trace() : "";
+        for (Follower* follower : followers) follower->lines.push_back({level, text, trace});
+    }
     if (capture)
-        capture->lines.push_back({level, std::move(text)});
+        capture->lines.push_back({level, std::move(text), ""});
     else if (isShown)
         std::fprintf(stderr, "%s%s\n", Tag(level), text.c_str());
 }

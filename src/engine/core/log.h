@@ -46,6 +46,7 @@ struct Line
 {
     Level level;
     std::string text;
+    std::string trace; // of an error, for followers: the calls that led to it, as addr2line reads them
 };
 
 // Collects what the log prints, to show or to file it.

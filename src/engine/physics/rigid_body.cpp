@@ -76,6 +76,8 @@ void RigidBody::MoveRotation(Quaternion rotation) { nextRotation = rotation; }
 
 bool RigidBody::TakeNextPlace()
 {
+    if (freezePosition) nextPosition.reset();
+    if (freezeRotation) nextRotation.reset();
     const bool moves = nextPosition || nextRotation;
     if (nextPosition) Owner().SetPosition(*std::exchange(nextPosition, {}));
     if (nextRotation) Owner().SetRotation(*std::exchange(nextRotation, {}));

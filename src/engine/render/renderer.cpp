@@ -157,9 +157,9 @@ void SubmitToScreen(std::shared_ptr<const DrawList> list, int order)
     if (IsOpen()) renderer->screenLists.push_back({std::move(list), order});
 }
 
-void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer)
+void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer, int order)
 {
-    if (IsOpen()) renderer->worldLists.push_back({list, place, layer});
+    if (IsOpen()) renderer->worldLists.push_back({list, place, layer, order});
 }
 
 bool SaveShot(const std::filesystem::path& file)

@@ -25,7 +25,8 @@ void Rest();
 // For this frame only. Lists on the screen are drawn over all cameras, from the lowest order to the highest.
 void SubmitToScreen(const DrawList& list, int order);
 void SubmitToScreen(std::shared_ptr<const DrawList> list, int order); // without a copy
-void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer);
+// The order is that of MeshRenderer, among what is transparent.
+void SubmitToWorld(const DrawList& list, const Matrix4& place, int layer, int order = 0);
 
 // The last picture, as a PNG file.
 bool SaveShot(const std::filesystem::path& file);

@@ -250,7 +250,8 @@ void WorldRenderer::CollectBillboards(const CameraView& view, bool night, const 
             corners.push_back({Vector3(each.place * Vector4(vertex.position, 0, 1)), vertex.uv, vertex.color});
         for (const DrawCommand& command : each.list.commands)
         {
-            billboards.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward), {command.texture});
+            billboards.Begin(glm::dot(Vector3(each.place[3]) - view.position, view.forward),
+                             {.texture = command.texture, .order = each.order});
             const auto first = each.list.indices.begin() + command.firstIndex;
             billboards.AddTriangles(corners, {first, first + command.indexCount});
         }

@@ -21,7 +21,7 @@ struct WorldList
 {
     DrawList list;
     Matrix4 place;
-    int layer;
+    int layer, order;
 };
 
 class WorldRenderer

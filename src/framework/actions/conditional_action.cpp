@@ -3,7 +3,8 @@
 namespace framework
 {
 
-SCENE_FIELDS(ConditionalAction, ConditionReferences, ActionReferencesConditionMet, ActionReferencesConditionNotMet)
+SCENE_FIELDS(ConditionalAction, ConditionReferences, ActionReferencesConditionMet, ActionReferencesConditionNotMet,
+             ActionReferencesConditionMetCallback, ActionReferencesConditionNotMetCallback)
 
 void ConditionalAction::OnStart()
 {

@@ -1,6 +1,7 @@
 // Watches conditions: runs some actions as soon as all are met, and others as soon as one no longer is.
 #pragma once
 
+#include "framework/actions/contact_reaction.h"
 #include "framework/actions/game_action.h"
 #include "framework/actions/game_condition.h"
 #include "framework/messaging/run_on_message.h"
@@ -17,6 +18,8 @@ public:
 
     std::vector<GameConditionReference> ConditionReferences;
     std::vector<GameActionReference> ActionReferencesConditionMet, ActionReferencesConditionNotMet;
+    // Scenes may wire them, but they are never raised.
+    SceneObjectEvent ActionReferencesConditionMetCallback, ActionReferencesConditionNotMetCallback;
 
     // Looks at the conditions now. At the start the actions run in any case, later after a change.
     void RunMethod(bool isStart);

@@ -14,7 +14,8 @@ SCENE_FIELDS(GameActionTarget, TargetType, Target)
 SCENE_FIELDS(GameActionPhysics2DRigidbodyType, BodyType)
 SCENE_FIELDS(GameActionInstantiatePrefab, Prefab, LocationTargetType, Location)
 SCENE_FIELDS(GameActionSwapGameObjects, SwitchFromTargetType, SwitchFrom, SwitchTo)
-SCENE_FIELDS(GameActionSetButtonInteractableState, TargetType, Target, Interactable)
+SCENE_FIELDS(GameActionSetButtonInteractableState, TargetType, Target, Interactable, AnimateChanges)
+SCENE_FIELDS(GameActionAddPooledItem, PoolName, LocationTargetType, Location)
 
 Object* GameActionTarget::FindTarget() const
 {
@@ -46,6 +47,7 @@ void GameActionPhysics2DRigidbodyType::Execute()
     auto* body = target->Get<RigidBody>();
     if (!body) return Warn("No rigidbody found", target);
     body->SetKinematic(BodyType != BodyTypeOptions::Dynamic);
+    body->freezePosition = BodyType == BodyTypeOptions::Static;
 }
 
 void GameActionInstantiatePrefab::Execute()
@@ -64,8 +66,10 @@ void GameActionSwapGameObjects::Execute()
 
 void GameActionSetButtonInteractableState::Execute()
 {
-    if (auto* button = GameActionHelper::ResolveTargetComponent<Button>(TargetType, *this, Target))
-        button->SetInteractable(Interactable);
+    auto* button = GameActionHelper::ResolveTargetComponent<Button>(TargetType, *this, Target);
+    if (!button) return;
+    button->SetInteractable(Interactable);
+    if (AnimateChanges) Warn("Changes can't be animated", &button->Owner());
 }
 
 }

@@ -94,9 +94,24 @@ public:
     GameActionHelper::TargetType TargetType = GameActionHelper::TargetType::ThisGameObject;
     Ref<Button> Target;
     bool Interactable = false;
+    bool AnimateChanges = false; // not offered: logged when asked for
 
 private:
     void Execute() override;
+};
+
+// Names what a pool of objects would bring, which this game doesn't keep: templates are copied fast enough.
+class GameActionAddPooledItem : public GameAction
+{
+    SCENE_CLASS(GameActionAddPooledItem)
+
+public:
+    std::string PoolName;
+    GameActionHelper::TargetType LocationTargetType = GameActionHelper::TargetType::ThisGameObject;
+    Ref<Object> Location;
+
+private:
+    void Execute() override {}
 };
 
 }

@@ -1,6 +1,7 @@
 #include "framework/actions/play_actions.h"
 
 #include "engine/audio/audio.h"
+#include "engine/core/log.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
 #include "framework/items/level.h"
@@ -31,7 +32,11 @@ void GameActionChangePlayerScore::Execute()
 
 void GameActionChangePlayerLives::Execute()
 {
-    if (Player* player = SelectedOf<Player>()) player->SetLives(player->Lives() + Amount);
+    Player* player = SelectedOf<Player>();
+    if (!player) return;
+    log::Info("{} {}", player->Lives(), Amount);
+    player->SetLives(player->Lives() + Amount);
+    log::Info("{} {}", player->Lives(), Amount);
 }
 
 void GameActionChangePlayerHealth::Execute()

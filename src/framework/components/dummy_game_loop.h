@@ -11,8 +11,14 @@ class DummyGameLoop : public Component
     COMPONENT(DummyGameLoop)
 
 public:
+    enum class PlacementType { TopRight, TopLeft, BottomRight, BottomLeft };
+    PlacementType Placement = PlacementType::BottomRight; // of its two buttons
+
     void Win();
     void Lose();
+
+private:
+    void OnCreate() override;
 };
 
 }

@@ -37,8 +37,8 @@ void LogToDisk::WriteErrors()
         if (line.level == log::Level::Error)
         {
             const std::time_t now = std::chrono::system_clock::to_time_t(time::Date());
-            file << fmt::format("Logged at: {:%Y-%m-%d %H:%M:%S} - Log Desc: {} - Type: Error\n", fmt::localtime(now),
-                                line.text)
+            file << fmt::format("Logged at: {:%Y-%m-%d %H:%M:%S} - Log Desc: {} - Trace: {} - Type: {}\n",
+                                fmt::localtime(now), line.text, line.trace, EnumName(line.level))
                  << std::flush;
         }
 }

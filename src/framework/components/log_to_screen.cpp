@@ -19,7 +19,11 @@ void LogToScreen::OnLateFrame()
 {
     const auto added = log->Take();
     if (added.empty() || !Output) return;
-    for (const log::Line& line : added) lines.push_back(fmt::format("[{}] : {}", EnumName(line.level), line.text));
+    for (const log::Line& line : added)
+    {
+        lines.push_back(fmt::format("[{}] : {}", EnumName(line.level), line.text));
+        if (!line.trace.empty()) lines.push_back(line.trace);
+    }
     while (std::ssize(lines) > MaxLines) lines.pop_front();
     Output->SetText(fmt::format("{}", fmt::join(lines, "\n")));
 }

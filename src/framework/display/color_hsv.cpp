@@ -22,6 +22,8 @@ Color ColorHSV::ToRGB() const
     return {channel(std::abs(6 * h - 3) - 1), channel(2 - std::abs(6 * h - 2)), channel(2 - std::abs(6 * h - 4)), a};
 }
 
+std::string ColorHSV::Text() const { return fmt::format("HSVA: ({:.3f}, {:.3f}, {:.3f}, {:.3f})", h, s, v, a); }
+
 bool ColorHSV::operator==(const ColorHSV& other) const
 {
     if (a != other.a) return false;

@@ -19,6 +19,7 @@ struct ColorHSV
     ColorHSV(Color rgb);
     Color ToRGB() const;
     operator Color() const { return ToRGB(); }
+    std::string Text() const; // "HSVA: (0.500, 1.000, 1.000, 1.000)"
 
     // All blacks are equal, and greys whatever their hue.
     bool operator==(const ColorHSV& other) const;

@@ -1,15 +1,16 @@
 #include "framework/display/gradient_background.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 
 namespace framework
 {
 
-SCENE_FIELDS(GradientBackground, TopColor, BottomColor, NormalisedTop, NormalisedBottom)
+SCENE_FIELDS(GradientBackground, TopColor, BottomColor, NormalisedTop, NormalisedBottom, GradientLayer)
 SCENE_FIELDS(GradientBackgroundSplitMiddle, TopColor, MiddleColor, BottomColor, NormalisedTop, NormalisedMiddle,
-             NormalisedBottom)
+             NormalisedBottom, GradientLayer)
 
 namespace
 {
@@ -19,8 +20,17 @@ struct Stop
     Color color;
 };
 
+void TakeLayer(Component& component, int& layer)
+{
+    layer = Clamp(layer, 0, layers::Count - 1);
+    if (auto* camera = component.Get<Camera>())
+        camera->layers.bits |= 1u << layer;
+    else
+        log::Error("You must attach a GradientBackground script to the same gameobject as a Camera");
+}
+
 // Draws a sheet in front of the far end of what the camera sees.
-void Draw(const Component& component, std::initializer_list<Stop> stops)
+void Draw(const Component& component, int layer, std::initializer_list<Stop> stops)
 {
     const auto* camera = component.Get<Camera>();
     if (!camera) return;
@@ -40,15 +50,23 @@ void Draw(const Component& component, std::initializer_list<Stop> stops)
     const Object& eye = component.Owner();
     Matrix4 place = glm::mat4_cast(eye.Rotation());
     place[3] = Vector4(eye.Position() + eye.Forward() * distance, 1);
-    render::SubmitToWorld(sheet, place, eye.layer);
+    render::SubmitToWorld(sheet, place, layer);
 }
 }
 
-void GradientBackground::OnLateFrame() { Draw(*this, {{NormalisedBottom, BottomColor}, {NormalisedTop, TopColor}}); }
+void GradientBackground::OnCreate() { TakeLayer(*this, GradientLayer); }
+
+void GradientBackground::OnLateFrame()
+{
+    Draw(*this, GradientLayer, {{NormalisedBottom, BottomColor}, {NormalisedTop, TopColor}});
+}
+
+void GradientBackgroundSplitMiddle::OnCreate() { TakeLayer(*this, GradientLayer); }
 
 void GradientBackgroundSplitMiddle::OnLateFrame()
 {
-    Draw(*this, {{NormalisedBottom, BottomColor}, {NormalisedMiddle, MiddleColor}, {NormalisedTop, TopColor}});
+    Draw(*this, GradientLayer,
+         {{NormalisedBottom, BottomColor}, {NormalisedMiddle, MiddleColor}, {NormalisedTop, TopColor}});
 }
 
 }

@@ -17,8 +17,10 @@ public:
     Color TopColor{0, 0, 1, 1}, BottomColor;
     float NormalisedTop = 1,
           NormalisedBottom = 0; // where the colours are pure: 0 the lower edge, 1 the upper
+    int GradientLayer = 7;      // other cameras see it, too, if they show this layer
 
 private:
+    void OnCreate() override;
     void OnLateFrame() override;
 };
 
@@ -29,8 +31,10 @@ class GradientBackgroundSplitMiddle : public Component
 public:
     Color TopColor{0, 0, 1, 1}, MiddleColor, BottomColor{0, 0, 1, 1};
     float NormalisedTop = 1, NormalisedMiddle = 0.5f, NormalisedBottom = 0;
+    int GradientLayer = 7;
 
 private:
+    void OnCreate() override;
     void OnLateFrame() override;
 };
 

@@ -21,7 +21,7 @@ SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWe
 void GameManager::GameSetup()
 {
     SingletonPersistant::GameSetup();
-    log::SetLowest(DebugLevel);
+    MyDebug::SetDebugLevel(DebugLevel);
     if (SecurePreferences) log::Warning("Secure preferences are not offered: they are stored as they are.");
 
     SetIsUnlocked(PreferencesFactory::GetInt("IsUnlocked") != 0);

@@ -9,6 +9,7 @@
 #include "engine/core/event.h"
 #include "engine/core/log.h"
 #include "engine/core/math.h"
+#include "framework/game/my_debug.h"
 #include "framework/game/singleton.h"
 #include "framework/items/game_item_manager.h"
 #include "framework/messaging/messenger.h"
@@ -45,10 +46,10 @@ public:
     // ---- Set in the scene
 
     std::string GameName;
-    log::Level DebugLevel = log::Level::Warning;      // lines below it stay out of the log
-    std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl; // store pages
-    std::string IdentifierBase;                       // resources and scenes of one game among several
-    bool SecurePreferences = false;                   // not offered: logged when asked for
+    MyDebug::DebugLevelType DebugLevel = MyDebug::DebugLevelType::Warning; // lines below it stay out of the log
+    std::string PlayWebUrl, PlayMarketUrl, iOSWebUrl;                      // store pages
+    std::string IdentifierBase;     // resources and scenes of one game among several
+    bool SecurePreferences = false; // not offered: logged when asked for
     float ReferencePhysicalScreenHeightInInches = 4;
     float DisplayChangeCheckDelay = 0.5f; // seconds; 0: never
 

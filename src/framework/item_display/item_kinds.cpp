@@ -37,10 +37,20 @@ FOR_EACH_KIND(Show, Counter, ShowCounter)
 FOR_EACH_KIND(Show, Prefab, ShowPrefab)
 FOR_EACH_KIND(Instantiate, Prefab, InstantiatePrefab)
 FOR_EACH_KIND(SetImageTo, Sprite, SetImageToSprite)
+FOR_EACH_KIND(SetSpriteRendererTo, Sprite, SetSpriteRendererToSprite)
 FOR_EACH_KIND(SetPositionFrom, Variable, SetPositionFromGameItemVariable)
 FOR_EACH_KIND(SetRotationFrom, Variable, SetRotationFromGameItemVariable)
 FOR_EACH_KIND(SetScaleFrom, Variable, SetScaleFromGameItemVariable)
 FOR_EACH_KIND(SetGradientBackgroundFrom, Variable, SetGradientBackgroundFromGameItemVariable)
+
+// Levels without a picture show none.
+class SetImageToLevelSpriteX : public SetImageToLevelSprite
+{
+    COMPONENT(SetImageToLevelSpriteX)
+
+public:
+    SetImageToLevelSpriteX() { HideWithoutSprite = true; }
+};
 
 FOR_ITEMS(WorldButton, GameItemButton, World)
 FOR_ITEMS(PlayerButton, GameItemButton, Player)

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/ui/image.h"
+#include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "framework/items/level_manager.h"
 
@@ -10,7 +11,10 @@ namespace framework
 
 SCENE_FIELDS(SetImageFillFromCounter)
 SCENE_FIELDS(ShowCounter, Text)
-SCENE_FIELDS(SetColorFromCounter, Gradient)
+SCENE_FIELDS(SetColorFromCounter, Gradient, Places)
+SCENE_FIELDS(SetImageColorFromCounter)
+SCENE_FIELDS(SetTextColorFromCounter)
+SCENE_FIELDS(SetSpriteRendererColorFromCounter)
 SCENE_FIELDS(SetCounter, UseDefaultAmount, IntAmount, FloatAmount)
 SCENE_FIELDS(ChangeCounterOverTime, OnlyWhenLevelRunning, IntAmount, FloatAmount)
 
@@ -19,12 +23,10 @@ namespace
 // Without the traces of its calculation: 30, not 30.000002.
 float Percentage(const Counter& counter) { return std::round(counter.GetAsPercent() * 1000) / 1000; }
 
-Color ColorAt(const std::vector<Color>& gradient, float share)
+template <class T>
+void PaintOnly(const Object& object, Color color)
 {
-    const float place = share * static_cast<float>(gradient.size() - 1);
-    const auto lower = static_cast<size_t>(place);
-    const size_t upper = std::min(lower + 1, gradient.size() - 1);
-    return Lerp(gradient[lower], gradient[upper], place - static_cast<float>(lower));
+    for (T* shown : object.GetAll<T>()) shown->color = color;
 }
 }
 
@@ -55,10 +57,31 @@ void SetImageFillFromCounter::RunMethod(bool)
 void SetColorFromCounter::RunMethod(bool)
 {
     const framework::Counter* counter = CounterReference();
-    if (!counter || Gradient.empty()) return;
-    for (Graphic* graphic : Owner().GetAll<Graphic>())
-        graphic->color = ColorAt(Gradient, counter->GetNormalisedAmount());
+    if (counter && !Gradient.empty()) Paint(ColorAt(counter->GetNormalisedAmount()));
 }
+
+Color SetColorFromCounter::ColorAt(float share) const
+{
+    const size_t last = Gradient.size() - 1;
+    const auto placeOf = [&](size_t i) {
+        return i < Places.size() ? Places[i] : static_cast<float>(i) / static_cast<float>(std::max<size_t>(last, 1));
+    };
+    size_t upper = 0;
+    while (upper < last && placeOf(upper) < share) ++upper;
+    const size_t lower = upper > 0 ? upper - 1 : 0;
+    const float room = placeOf(upper) - placeOf(lower);
+    return Lerp(Gradient[lower], Gradient[upper], room > 0 ? Clamp01((share - placeOf(lower)) / room) : 1);
+}
+
+void SetColorFromCounter::Paint(Color color)
+{
+    PaintOnly<Graphic>(Owner(), color);
+    PaintOnly<SpriteRenderer>(Owner(), color);
+}
+
+void SetImageColorFromCounter::Paint(Color color) { PaintOnly<Image>(Owner(), color); }
+void SetTextColorFromCounter::Paint(Color color) { PaintOnly<engine::Text>(Owner(), color); }
+void SetSpriteRendererColorFromCounter::Paint(Color color) { PaintOnly<SpriteRenderer>(Owner(), color); }
 
 void SetCounter::RunMethod(bool isStart)
 {

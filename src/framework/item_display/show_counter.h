@@ -30,16 +30,40 @@ protected:
     void RunMethod(bool isStart) override;
 };
 
-// The images and texts of its object take a colour between that of an empty and that of a full counter.
+// All that its object shows takes a colour between that of an empty and that of a full counter.
 class SetColorFromCounter : public GameItemContextBaseSelectableTypeRunnableCounter
 {
     COMPONENT(SetColorFromCounter)
 
 public:
-    std::vector<Color> Gradient; // at even distances
+    std::vector<Color> Gradient;
+    std::vector<float> Places; // of its colours, from 0 to 1; none: at even distances
 
 protected:
     void RunMethod(bool isStart) override;
+    virtual void Paint(Color color);
+
+private:
+    Color ColorAt(float share) const;
+};
+
+// Only what they are named after.
+class SetImageColorFromCounter : public SetColorFromCounter
+{
+    COMPONENT(SetImageColorFromCounter)
+    void Paint(Color color) override;
+};
+
+class SetTextColorFromCounter : public SetColorFromCounter
+{
+    COMPONENT(SetTextColorFromCounter)
+    void Paint(Color color) override;
+};
+
+class SetSpriteRendererColorFromCounter : public SetColorFromCounter
+{
+    COMPONENT(SetSpriteRendererColorFromCounter)
+    void Paint(Color color) override;
 };
 
 // Sets the counter once, at the start.

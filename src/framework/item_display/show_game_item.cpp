@@ -1,7 +1,9 @@
 #include "framework/item_display/show_game_item.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
+#include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "framework/utilities/game_object_helper.h"
 
@@ -9,9 +11,21 @@ namespace framework
 {
 
 SCENE_FIELDS(ShowLevelInfo)
-SCENE_FIELDS(ShowGameItemInfo, Text)
+SCENE_FIELDS(ShowGameItemInfo, Text, Key)
 SCENE_FIELDS(SetImageToSprite, SpriteType, Name, HideWithoutSprite)
+SCENE_FIELDS(SetSpriteRendererToSprite)
 SCENE_FIELDS(ShowPrefab, PrefabType, Name, Parent, WorldPositionStays)
+
+void ShowGameItemInfo::OnCreate()
+{
+    GameItemContextBaseRunnable::OnCreate();
+    if (Key.empty()) return;
+    log::Warning(
+        "The Key property on the ShowXxxInfo component on {} is deprecated and will be removed. Copy the value over "
+        "to the Text property instead and set Key to empty.",
+        Owner().name);
+    Text.Data = Key;
+}
 
 void ShowGameItemInfo::RunMethod(bool)
 {
@@ -27,14 +41,12 @@ void ShowGameItemInfo::RunMethod(bool)
 void SetImageToSprite::RunMethod(bool)
 {
     framework::GameItem* item = GameItem();
-    auto* image = Get<Image>();
-    if (!item || !image) return;
+    if (!item) return;
     Sprite* sprite = item->GetSprite(SpriteType, Name);
     if (!sprite) sprite = item->Sprite();
-    if (sprite || !HideWithoutSprite)
-        image->SetSprite(sprite);
-    else
-        Owner().SetActive(false);
+    if (!sprite && HideWithoutSprite) return Owner().SetActive(false);
+    if (auto* image = Get<Image>()) image->SetSprite(sprite);
+    if (auto* renderer = Get<SpriteRenderer>()) renderer->SetSprite(sprite);
 }
 
 void ShowPrefab::RunMethod(bool)

@@ -22,8 +22,10 @@ class ShowGameItemInfo : public GameItemContextBaseRunnable
 
 public:
     LocalisableText Text;
+    std::string Key; // of the text, in old scenes
 
 protected:
+    void OnCreate() override;
     void RunMethod(bool isStart) override;
 };
 
@@ -36,7 +38,7 @@ public:
     IBaseGameItemManager* GetIBaseGameItemManager() const override { return ManagerOf<Level>(); }
 };
 
-// Gives the Image of its object the item's picture of a type, or the usual one.
+// Gives the Image or the SpriteRenderer of its object the item's picture of a type, or the usual one.
 class SetImageToSprite : public GameItemContextBaseRunnable
 {
     COMPONENT(SetImageToSprite)
@@ -48,6 +50,11 @@ public:
 
 protected:
     void RunMethod(bool isStart) override;
+};
+
+class SetSpriteRendererToSprite : public SetImageToSprite
+{
+    COMPONENT(SetSpriteRendererToSprite)
 };
 
 // Shows the item's template of a type. Each item gets one copy, which is kept for the next time.

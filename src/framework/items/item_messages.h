@@ -11,6 +11,13 @@
 namespace framework
 {
 
+// Another item stands in a text by its kind and number: "Level 7".
+template <class T>
+requires std::is_base_of_v<GameItem, T> std::string AsLogged(const Ref<T>& item)
+{
+    return item ? fmt::format("{} {}", item->IdentifierBase(), item->Number) : "";
+}
+
 enum class ItemAmount { Coins, Score, HighScore };
 
 template <class T, ItemAmount Amount>
@@ -19,6 +26,16 @@ class AmountChangedMessage : public ChangedMessage<int>
 public:
     AmountChangedMessage(T& item, int now, int old) : ChangedMessage(now, old), Item(item) {}
     Ref<T> Item;
+
+    std::string Text() const override
+    {
+        constexpr std::string_view Names[] = {"Coins", "Score", "High Score"};
+        const std::string_view name = Names[static_cast<int>(Amount)];
+        const std::string change = fmt::format("New {0} {1}, Old {0} {2}", name, New, Old);
+        if (std::is_same_v<T, Player> || !Item) return change;
+        if (std::is_same_v<T, Level>) return fmt::format("Level {}, {}", Item->Number, change);
+        return fmt::format("GameItem Type {}, GameItem Number {}, {}", Item->IdentifierBase(), Item->Number, change);
+    }
 };
 using CoinsChangedMessage = AmountChangedMessage<GameItem, ItemAmount::Coins>;
 using ScoreChangedMessage = AmountChangedMessage<GameItem, ItemAmount::Score>;
@@ -48,11 +65,19 @@ class CounterChangedMessage : public ChangedMessage<T>
 {
 public:
     CounterChangedMessage(framework::GameItem& item, const Counter& counter, T now, T old)
-        : ChangedMessage<T>(now, old), GameItem(item), Identifier(counter.Identifier)
+        : ChangedMessage<T>(now, old), GameItem(item), Identifier(counter.Identifier), Name(counter.Configuration.Name)
     {
     }
     Ref<framework::GameItem> GameItem;
-    int Identifier; // the counter's
+    int Identifier;   // the counter's
+    std::string Name; // the counter's, too
+
+    std::string Text() const override
+    {
+        return fmt::format("GameItem Type {}, GameItem Number {}, Counter {}, New Amount {}, Old Amount {}",
+                           GameItem ? GameItem->IdentifierBase() : "", GameItem ? GameItem->Number : 0, Name, this->New,
+                           this->Old);
+    }
 };
 using CounterIntAmountChangedMessage = CounterChangedMessage<int, false>;
 using CounterIntAmountBestChangedMessage = CounterChangedMessage<int, true>;
@@ -65,6 +90,15 @@ class SelectionChangedMessage : public ChangedMessage<Ref<T>>
 {
 public:
     using ChangedMessage<Ref<T>>::ChangedMessage;
+
+    std::string Text() const override
+    {
+        constexpr std::string_view Kind = std::is_same_v<T, Player>  ? "Player"
+                                          : std::is_same_v<T, World> ? "World"
+                                          : std::is_same_v<T, Level> ? "Level"
+                                                                     : "Character";
+        return fmt::format("New {0} {1}, Old {0} {2}", Kind, AsLogged(this->New), AsLogged(this->Old));
+    }
 };
 using PlayerChangedMessage = SelectionChangedMessage<Player>;
 using WorldChangedMessage = SelectionChangedMessage<World>;
@@ -76,14 +110,17 @@ using CharacterChangedMessage = SelectionChangedMessage<Character>;
 struct LivesChangedMessage : ChangedMessage<int>
 {
     using ChangedMessage::ChangedMessage;
+    std::string Text() const override { return Tell("New Lives {0}, Old Lives {1}", New, Old); }
 };
 struct HealthChangedMessage : ChangedMessage<float>
 {
     using ChangedMessage::ChangedMessage;
+    std::string Text() const override { return Tell("New Health {0}, Old Health {1}", New, Old); }
 };
 struct CustomNameChangedMessage : ChangedMessage<std::string>
 {
     using ChangedMessage::ChangedMessage;
+    std::string Text() const override { return Tell("New Name {0}, Old Name {1}", New, Old); }
 };
 struct GameWonMessage : BaseMessage
 {
@@ -95,6 +132,7 @@ struct LevelMessage : BaseMessage
 {
     explicit LevelMessage(framework::Level* level) : Level(level) {}
     Ref<framework::Level> Level;
+    std::string Text() const override { return Tell("Level {0}", Level); }
 };
 struct LevelStartedMessage : LevelMessage
 {
@@ -118,6 +156,10 @@ struct StarsWonMessage : ChangedMessage<int>
 {
     StarsWonMessage(framework::Level& level, int now, int old) : ChangedMessage(now, old), Level(level) {}
     Ref<framework::Level> Level;
+    std::string Text() const override
+    {
+        return Tell("Level {0}, New Stars Won {1}, Old Stars Won {2}", Level ? Level->Number : 0, New, Old);
+    }
 };
 
 }

@@ -23,6 +23,7 @@ namespace framework
 struct LocalisationChangedMessage : ChangedMessage<std::string>
 {
     using ChangedMessage::ChangedMessage;
+    std::string Text() const override { return Tell("Old Localisation {0}, New Localisation {1}", Old, New); }
 };
 
 class LocalisationConfiguration : public DataAsset

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
+#include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
 
 namespace framework
@@ -10,6 +11,7 @@ namespace framework
 SCENE_FIELDS(LocaliseText, Key, Modifier, OnPreLocalise)
 SCENE_OPERATIONS(LocaliseText, Localise)
 SCENE_FIELDS(LocaliseImage, Sprite)
+SCENE_FIELDS(LocaliseSpriteRenderer)
 
 namespace
 {
@@ -76,6 +78,7 @@ bool LocaliseImage::RunMethod(const LocalisationChangedMessage&)
 void LocaliseImage::Show()
 {
     if (auto* image = Get<Image>()) image->SetSprite(Sprite.GetObject());
+    if (auto* renderer = Get<SpriteRenderer>()) renderer->SetSprite(Sprite.GetObject());
 }
 
 }

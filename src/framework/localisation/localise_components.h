@@ -33,7 +33,7 @@ private:
     bool RunMethod(const LocalisationChangedMessage& message) override;
 };
 
-// Shows the picture for the language in the Image of its object.
+// Shows the picture for the language in the Image or the SpriteRenderer of its object.
 class LocaliseImage : public RunOnMessage<LocalisationChangedMessage>
 {
     COMPONENT(LocaliseImage)
@@ -49,6 +49,11 @@ protected:
 private:
     bool RunMethod(const LocalisationChangedMessage& message) override;
     void Show();
+};
+
+class LocaliseSpriteRenderer : public LocaliseImage
+{
+    COMPONENT(LocaliseSpriteRenderer)
 };
 
 }

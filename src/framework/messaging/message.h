@@ -9,11 +9,29 @@
 // arrives.
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "engine/core/math.h"
+
+#include <fmt/format.h>
 #include <string>
 #include <utility>
 
 namespace framework
 {
+
+// A value in the text of a message. What is no number or text has an overload of its own beside it.
+template <class T>
+auto AsLogged(const T& value)
+{
+    if constexpr (std::is_same_v<T, bool>)
+        return std::string_view(value ? "True" : "False");
+    else if constexpr (std::is_enum_v<T>)
+        return engine::EnumName(value);
+    else
+        return value;
+}
+
+inline std::string AsLogged(engine::Vector2 size) { return fmt::format("({}, {})", size.x, size.y); }
 
 class BaseMessage
 {
@@ -25,7 +43,15 @@ public:
     SendModeType SendMode = SendModeType::SendToAll;
 
     virtual ~BaseMessage() = default;
-    std::string Name() const; // of its class
+    std::string Name() const;                       // of its class
+    virtual std::string Text() const { return ""; } // what it says, for logs
+
+protected:
+    template <class... Values>
+    static std::string Tell(std::string_view format, const Values&... values)
+    {
+        return fmt::format(fmt::runtime(format), AsLogged(values)...);
+    }
 };
 
 // Something has another value than before. Derive one for each thing that changes.
