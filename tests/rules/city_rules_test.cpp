@@ -409,7 +409,8 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
         const auto& ways = Roads().lanes[own.lane].next;
         const int way = *std::ranges::find(ways, city::Turn::Left, [&](int one) { return Roads().lanes[one].turn; });
         const city::Curve& line = Roads().lanes[way].line;
-        for (const auto& [away, waits, isTold] : {std::tuple(14, false, true), {60, false, false}, {14, true, false}})
+        for (const auto& [away, waits, isTold] :
+             {std::tuple(14, false, true), {40, false, false}, {60, false, false}, {14, true, false}})
         {
             judge::ForgetDeeds();
             PutAt({own.lane, Roads().lanes[own.lane].stopLine - 12});

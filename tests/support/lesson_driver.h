@@ -232,7 +232,8 @@ private:
         float room = 1000;
         for (const LessonWay::Line& line : way.lines)
         {
-            if (line.way == city::None || line.at > blocked || DistanceTo(line.at) < size.nose - 1) continue;
+            if (line.way == city::None || line.isInside || line.at > blocked || DistanceTo(line.at) < size.nose - 1)
+                continue;
             const float behind = LineToCrossing + roads.lanes[line.way].line.Length() + 2 * size.nose;
             if (DistanceTo(blocked) - DistanceTo(line.at) < behind)
                 room = std::min(room, DistanceTo(line.at) - size.nose - 0.5f);

@@ -47,6 +47,7 @@ public:
         Ref<Object> situation{};   // else, for as long as this line of it is there
         int into = city::None;     // else, until a car lets it into that lane
         float rests = 0;           // else, for so many seconds
+        bool isInside = false;     // in the middle of that junction, for those from the front
         bool hasStopped = false, waits = false;
         float rolled = 0, waited = 0; // seconds
     };
@@ -259,6 +260,7 @@ private:
                 turnings.push_back({points.size(), points.size() + static_cast<size_t>(lane.line.Length() / Step),
                                     lane.turn == city::Turn::Left});
             if (lane.junction == city::None && next != city::None) AddLine(lane.stopLine, from, {0, lane.rule, next});
+            if (lane.turn == city::Turn::Left) WaitInTheMiddle(number);
             AddCrossings(number, from, end);
             // To the left there is more room, but others wait at the line beside its tail.
             const float swing = lane.turn == city::Turn::Right                      ? size.Longer()
@@ -281,6 +283,21 @@ private:
             }
             from = 0;
         }
+    }
+
+    // Where no sign has told it to wait before the junction, it lets those from the front go first in there. A long car has
+    // looked further ahead: in there it would be in the way.
+    void WaitInTheMiddle(int way)
+    {
+        const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+        const city::Lane& lane = roads.lanes[way];
+        const city::Rule rule = roads.lanes[lane.before[0]].rule;
+        if (!drivers || size.Longer() > 0 || (rule != city::Rule::Free && rule != city::Rule::Lights)) return;
+        float meets = lane.line.Length();
+        for (const int other : lane.yieldsTo)
+            if (const traffic::LaneStretch& there = drivers->facts.MeetingOf(way, other).stretch; there.IsThere())
+                meets = std::min(meets, there.from);
+        if (meets < lane.line.Length()) AddLine(meets, 0, {.way = way, .isInside = true});
     }
 
     void AddCrossings(int lane, float from, float to)

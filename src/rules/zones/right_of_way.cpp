@@ -20,7 +20,7 @@ void RightOfWay::OnFixedStep()
     const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
-    if (isNew) hasToWait = hasWaited = hasToldToGo = hasTurned = false, takenFor = 0;
+    if (isNew) hasToWait = hasWaited = hasToldToGo = hasTurned = cutsIn = false, takenFor = 0;
     if (now == city::None) return;
     if (drivers->facts.roads.lanes[now].junction != city::None)
         JudgeInside(*drivers);
@@ -55,19 +55,25 @@ static constexpr float Crosses = 3;
 void RightOfWay::JudgeTurn(const Drivers& drivers)
 {
     constexpr float Close = 2, Drives = 1.5f; // seconds; metres per second
+    constexpr float Firmly = 3;               // metres per second squared: more than before a light
     const RoadFacts& facts = drivers.facts;
     const city::Lane& way = facts.roads.lanes[lane];
     if (!std::ranges::count(way.before, from)) return; // where it ends, another one is as near
     const city::Rule rule = facts.roads.lanes[from].rule;
     const bool isJudgedBefore = rule != city::Rule::Free && rule != city::Rule::Lights;
-    if (hasTurned || isJudgedBefore || way.turn != city::Turn::Left || drivers.Player()->speed < Drives) return;
-    float meets = std::numeric_limits<float>::infinity(); // metres along the way
-    for (const int other : way.yieldsTo)
-        if (const LaneStretch& there = facts.MeetingOf(lane, other).stretch; there.IsThere())
-            meets = std::min(meets, there.from);
-    if (drivers.Player()->place.distance + drivers.Player()->form.length / 2 < meets) return;
-    hasTurned = IsCarComing(drivers, lane, Close) && HoldsUp(drivers, lane); // else there was room
-    if (hasTurned) Blame(drivers, {lane});
+    if (isJudgedBefore || way.turn != city::Turn::Left) return;
+    if (!hasTurned)
+    {
+        float meets = std::numeric_limits<float>::infinity(); // metres along the way
+        for (const int other : way.yieldsTo)
+            if (const LaneStretch& there = facts.MeetingOf(lane, other).stretch; there.IsThere())
+                meets = std::min(meets, there.from);
+        const Guest& player = *drivers.Player();
+        if (player.speed < Drives || player.place.distance + player.form.length / 2 < meets) return;
+        hasTurned = true;
+        cutsIn = IsCarComing(drivers, lane, Close); // whoever comes later sees a car that is there already
+    }
+    if (cutsIn && HoldsUp(drivers, lane, Firmly)) cutsIn = false, Blame(drivers, {lane});
 }
 
 void RightOfWay::JudgeInside(const Drivers& drivers)
@@ -261,12 +267,14 @@ bool RightOfWay::IsSomebodyStopping(const Drivers& drivers)
 }
 
 // One that goes first has to brake for the player, who is in its way.
-bool RightOfWay::HoldsUp(const Drivers& drivers, int way)
+bool RightOfWay::HoldsUp(const Drivers& drivers, int way, float brakes)
 {
     constexpr float Near = 15; // metres
     const RoadFacts& facts = drivers.facts;
     return std::ranges::any_of(drivers.cars, [&](const Driver& other) {
-        if (other.lane == city::None || other.reason != Reason::Player || !other.IsBraking()) return false;
+        if (other.lane == city::None || other.reason != Reason::Player || !other.IsBraking() ||
+            (brakes > 0 && -other.push < brakes))
+            return false;
         for (const auto [its, before, away] : drivers.Ahead(other, Near))
             if (its != way && facts.roads.lanes[its].junction == facts.roads.lanes[way].junction &&
                 facts.MeetingOf(way, its).yields)

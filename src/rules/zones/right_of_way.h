@@ -35,7 +35,8 @@ private:
     static std::optional<int> WayOfCarThatComes(const traffic::Drivers& drivers, int way, float within = Soon);
     static void Blame(const traffic::Drivers& drivers, const std::vector<int>& ways);
     static bool IsSomebodyStopping(const traffic::Drivers& drivers);
-    static bool HoldsUp(const traffic::Drivers& drivers, int way);
+    // `brakes`: metres per second squared, at least.
+    static bool HoldsUp(const traffic::Drivers& drivers, int way, float brakes = 0);
 
     uint64_t steps = 0;                        // of the drivers, that have been seen
     int lane = city::None;                     // that the player is on
@@ -47,5 +48,6 @@ private:
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
     bool hasTurned = false; // to the left, across the way of those from the front
+    bool cutsIn = false;    // close before one of them, who may have to brake
     bool hasEarned = false; // praise, for how it came into the junction
 };
