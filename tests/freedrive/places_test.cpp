@@ -6,6 +6,7 @@
 #include "freedrive/places/parking_spot.h"
 #include "support/engine_test.h"
 #include "traffic/accidents.h"
+#include "ui/freedrive/mission_intro_screen.h"
 
 namespace
 {
@@ -36,8 +37,9 @@ TEST_F(Places, LeadToEachOtherByRule)
 {
     const city::RoadGraph& roads = map->roads;
     const auto laneOf = [&](const Place& place) { return roads.NearestLane(place.position, place.ahead); };
-    constexpr float Far = 1.2f * 1610; // metres, from where on the highest fares begin
-    int farRides = 0;
+    constexpr float Mile = 1610; // metres
+    const Fares& fares = resources::Load<Object>("UI/FreeDrive/RideIntro")->Get<MissionIntroScreen>()->fares;
+    std::array<int, 3> rides{}; // short, middle and long ones
     EXPECT_GE(all.size(), 40u);
     for (const Place& place : all)
     {
@@ -49,10 +51,11 @@ TEST_F(Places, LeadToEachOtherByRule)
             ASSERT_TRUE(route) << place.name << " to " << to->name;
             EXPECT_GT(route->length, 350) << place.name << " to " << to->name;
             EXPECT_LT(route->length, 2500) << place.name << " to " << to->name;
-            farRides += route->length > Far;
+            ++rides[(route->length > fares.shortWay * Mile) + (route->length > fares.middleWay * Mile)];
         }
     }
-    EXPECT_GE(farRides, 4) << "across the whole town";
+    const auto [least, most] = std::ranges::minmax(rides);
+    EXPECT_GT(least, most * 0.8f) << "one fare is rare: tools/levels/make_rides.py --goals";
 }
 
 TEST_F(Places, HaveAKerbANameAndRoom)

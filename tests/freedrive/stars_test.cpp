@@ -110,8 +110,8 @@ TEST_F(EngineTest, TheTimeOfAFreeDriveIsNeverUpDuringARide)
 {
     auto& level = CreateObject("Level").Add<LeisureDrive>();
     level.currentGameState = AllGameStates::WAITING;
+    OpenWorldVariables::OpenWorldInterstitialTimer = 5;
     auto& time = CreateObject("Time").Add<FreeDriveGameplayIntervalManager>();
-    time.countDownTimer = 5;
     int asked = 0;
     time.timeUp.Add(&time, [&] { ++asked; });
     Seconds(6);
@@ -141,9 +141,15 @@ TEST(FreeDrive, ShowsTimesInManyLayouts)
 
 TEST(FreeDrive, LongWaysPayMore)
 {
-    for (const auto& [miles, least, most] :
-         {std::tuple(0.5f, 185, 200), {0.51f, 225, 250}, {1.2f, 225, 250}, {1.21f, 275, 299}})
-        EXPECT_EQ(MissionIntroScreen::FaresFor(miles), std::pair(least, most)) << miles;
+    for (const auto& [miles, fare] : {std::pair(0.1f, 185),
+                                      {0.25f, 185},
+                                      {0.5f, 200},
+                                      {0.51f, 225},
+                                      {0.9f, 239},
+                                      {1.2f, 250},
+                                      {1.21f, 275},
+                                      {9.0f, 299}})
+        EXPECT_EQ(Fares().For(miles), fare) << miles;
 }
 
 TEST_F(AssetTest, ACityOfPartsComesAndGoesWithTheCar)

@@ -38,7 +38,7 @@ CRATES = {"free": dict(coins=(100, 200), bp=(2, 3), keys=(1, 2)),
 GIFT = 150  # coins, the middle one
 GROUPS = {6: "blueprints", 14: "keys", 24: "blueprints", 36: "blueprints", 50: "keys", 66: "keys", 84: "blueprints",
           104: "keys", 126: "keys", 150: "blueprints"}  # last levels, and what they pay
-FARES = ((805, 192), (1931, 237), (9999, 287))  # up to so many metres
+FARES = ((644, 192), (966, 237), (9999, 287))  # up to so many metres
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # and their bits in Cust_Op
 CURRENCIES = {"coins": ("Coin", "C"), "keys": ("Key", "K"), "blueprints": ("BP", "B")}  # as Cars.json writes them
 

@@ -2,20 +2,61 @@
 
     python3 tools/levels/make_rides.py
 
-places.csv says where they are and where people want to go from there, passengers.csv who they are.
+places.csv says where they are and where people want to go from there, passengers.csv who they are. After a change to a place or
+to the roads, --goals chooses all goals anew. The game has to be built for that, for it knows the roads: ./test RoadGraph
 """
 import csv
 import json
+import math
 import re
+import sys
 from pathlib import Path
 
+from make_levels import City, on_lane, read_roads, way_to
+
 ROOT = Path(__file__).parents[2]
+# Metres of short, middle and long ways, apart from where the fares of UI/FreeDrive/RideIntro change. Each place has as many of each.
+LENGTHS = (350, 620), (670, 940), (1100, 9999)
 MARK = "// Written by tools/levels/make_rides.py, again and again: change places.csv and passengers.csv instead."
 
 
 def table(name):
     with open(Path(__file__).with_name(name)) as file:
         return list(csv.DictReader(file))
+
+
+def choose_goals(places):
+    """To all sides, to all places about as often, and by turns near and far."""
+    city = City(read_roads())
+    at = [on_lane(city, float(one["x"]), float(one["z"]), float(one["heading"]))[2:] for one in places]
+    visits = [0] * len(places)
+
+    def metres_from(here):
+        lane, begun = at[here]
+        known = city.ways_from(lane)
+        for there, (goal, until) in enumerate(at):
+            if goal.number in known and goal.number not in (lane.number, *lane.beside):
+                way = [one.number for one in way_to(city, known, goal)]
+                changes = {one for one, then in zip(way, way[1:]) if then in city.lanes[one].beside}
+                yield there, round(sum(city.lanes[one].length for one in way[:-1] if one not in changes) - begun + until)
+
+    def bearing(here, there):
+        return math.atan2(*(float(places[there][axis]) - float(places[here][axis]) for axis in "xz"))
+
+    for here, place in enumerate(places):
+        metres, chosen = dict(metres_from(here)), []
+        for least, most in (LENGTHS[0], LENGTHS[2], LENGTHS[1]) * 2:
+            def misses(there):
+                aside = min((1 - math.cos(bearing(here, there) - bearing(here, one)) for one in chosen), default=0)
+                return max(least - metres[there], metres[there] - most, 0), visits[there] - aside
+            chosen.append(min((one for one in metres if one not in chosen), key=misses))
+            visits[chosen[-1]] += 1
+        place["drops"] = " ".join(places[one]["id"] for one in chosen)
+        place["drop_metres"] = " ".join(str(metres[one]) for one in chosen)
+    with open(Path(__file__).with_name("places.csv"), "w", newline="") as file:
+        writer = csv.DictWriter(file, places[0], lineterminator="\n")
+        writer.writeheader()
+        writer.writerows(places)
 
 
 def object_name(place):
@@ -50,6 +91,8 @@ def lines(children, indent):
 
 def main():
     places, passengers = table("places.csv"), table("passengers.csv")
+    if "--goals" in sys.argv:
+        choose_goals(places)
     portraits = [{"CharacterName": one, "CharcterRef": f"Pictures/Passengers/{one}"}
                  for one in ["None", *(one["CharacterName"] for one in passengers)]]
     everybody = [f"Everybody/{one['model']}" for one in passengers]

@@ -1,8 +1,8 @@
 #include "ui/freedrive/mission_intro_screen.h"
 
 #include "core/state/room_settings.h"
+#include "engine/app/app.h"
 #include "engine/core/field_types.h"
-#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
@@ -12,9 +12,11 @@
 #include "services/firebase_helper.h"
 #include "vehicle/drive/driving_hud.h"
 
-SCENE_FIELDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn)
+SCENE_FIELDS(Fares, shortWay, middleWay)
+SCENE_FIELDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn, fares,
+             DebugStartingPointText, changeText, changeTextCheatButton)
 SCENE_NEEDS(MissionIntroScreen, ThisPanal, passenger, Info, distanceText, MaximumFareValue, AcceptBtn)
-SCENE_OPERATIONS(MissionIntroScreen, Accept, Reject)
+SCENE_OPERATIONS(MissionIntroScreen, Accept, Reject, ChangeMissionTextCheat)
 
 namespace
 {
@@ -28,6 +30,8 @@ std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLoc
 
 void MissionIntroScreen::OnStart()
 {
+    if (DebugStartingPointText) DebugStartingPointText->Owner().SetActive(app::IsDevelopmentEditor());
+    if (changeTextCheatButton) changeTextCheatButton->SetActive(app::IsDevelopmentEditor());
     DynamicArrowController::PathFound.Add(this, &MissionIntroScreen::UpdateDistanceText);
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &MissionIntroScreen::LanguageChanged);
 }
@@ -39,6 +43,17 @@ void MissionIntroScreen::Ask()
         text::Replace(Loud(GlobalLocalisation::GetTextOrKey(fmt::format("RegularMissions.IntroText.{}", sentence))),
                       "{}", "<color=yellow>" + Loud(name) + "</color>"));
 }
+
+// They take turns, in the next game too.
+void MissionIntroScreen::TakeSentence()
+{
+    sentence = NextSentence;
+    NextSentence = sentence % Sentences + 1;
+    if (changeText) changeText->SetText(fmt::format("Text : {}", sentence));
+    Ask();
+}
+
+void MissionIntroScreen::ChangeMissionTextCheat() { TakeSentence(); }
 
 void MissionIntroScreen::LanguageChanged()
 {
@@ -61,10 +76,11 @@ void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<vo
     }
     const auto rides = FreeDriveGameManager::Instance();
     passenger->sprite = rides->FreeDriveCharacterManager->GetCharacterSprite();
-    sentence = NextSentence; // they take turns, in the next game too
-    NextSentence = sentence % Sentences + 1;
     goal = MissionPointMapping::GetPointLocalisationRef(ride.TargetPoint.PointName, ride.TargetPoint.PointIndex);
-    Ask();
+    TakeSentence();
+    if (DebugStartingPointText)
+        DebugStartingPointText->SetText(GlobalLocalisation::GetTextOrKey(
+            MissionPointMapping::GetPointMappingName(ride.ParkedPoint.PointName, ride.ParkedPoint.PointIndex)));
     for (const auto& text : {distanceText, MaximumFareValue}) text->SetText("...");
     AcceptBtn->SetInteractable(false);
     ThisPanal->SetActive(true);
@@ -72,18 +88,21 @@ void MissionIntroScreen::Show(const ParkingSpotEnterData& ride, std::function<vo
     rides->ResetCarPoint();
 }
 
-std::pair<int, int> MissionIntroScreen::FaresFor(float miles)
+int Fares::For(float miles) const
 {
-    if (miles <= 0.5f) return {185, 200};
-    return miles <= 1.2f ? std::pair(225, 250) : std::pair(275, 299);
+    const auto between = [=](float shortest, float longest, float least, float most) {
+        return static_cast<int>(std::round(Lerp(least, most, (miles - shortest) / (longest - shortest))));
+    };
+    if (miles <= shortWay) return between(shortWay / 2, shortWay, 185, 200);
+    if (miles <= middleWay) return between(shortWay, middleWay, 225, 250);
+    return between(middleWay, middleWay * 2, 275, 299);
 }
 
 void MissionIntroScreen::UpdateDistanceText()
 {
     if (!ThisPanal->IsActive() || std::exchange(introEventTriggered, true)) return;
     const float miles = DynamicArrowController::PathDistance;
-    const auto [least, most] = FaresFor(miles);
-    MissionVariables::SetActualFareAmount(random::Int(least, most));
+    MissionVariables::SetActualFareAmount(fares.For(miles));
     constexpr float Kilometres = 1.609f;                              // a mile
     distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);

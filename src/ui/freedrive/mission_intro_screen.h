@@ -1,4 +1,4 @@
-// Somebody asks for a ride: who, where to, how far, and what he pays at most. The fare is drawn once the way is known.
+// Somebody asks for a ride: who, where to, how far, and what he pays at most. The fare is known once the way is.
 #pragma once
 
 #include "engine/ui/button.h"
@@ -7,6 +7,14 @@
 #include "freedrive/places/mission_point.h"
 
 #include <functional>
+
+// What a passenger pays at most for his way. Within each of the three kinds, a longer one pays more.
+struct Fares
+{
+    float shortWay = 0.5f, middleWay = 1.2f; // miles, at most
+
+    int For(float miles) const;
+};
 
 class MissionIntroScreen : public Component
 {
@@ -17,23 +25,26 @@ public:
     Ref<Image> passenger;
     Ref<Text> Info, distanceText, MaximumFareValue;
     Ref<Button> AcceptBtn;
+    Fares fares;
+    // For developers: where the car stands, and a button that leafs through what people say.
+    Ref<Text> DebugStartingPointText, changeText;
+    Ref<Object> changeTextCheatButton;
 
     void Show(const ParkingSpotEnterData& ride, std::function<void(bool)> introAction);
     void Accept();
     void Reject();
-
-    // The base fares of a way so long, both included.
-    static std::pair<int, int> FaresFor(float miles);
+    void ChangeMissionTextCheat();
 
 private:
     void OnStart() override;
     void Hide();
     void UpdateDistanceText();
     void Ask();
+    void TakeSentence();
     void LanguageChanged();
 
     int sentence = 1; // of those that ask for a ride
     std::string goal; // the key of its name
     std::function<void(bool)> IntroAction;
-    bool introEventTriggered = false; // the fare is drawn
+    bool introEventTriggered = false; // the fare is known
 };
