@@ -333,9 +333,9 @@ TEST_F(InterruptedDriveTest, WhoeverLeavesAFreeDriveWaitsForTheNext)
     runtime->SetFocused(true);
     EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/ExitLevel"));
     Seconds(0.5f);
-    EXPECT_EQ(scenes::Active()->name, "Main_Menu_Day");
+    EXPECT_EQ(scenes::Active()->name, "GameOver") << "which tells what it has brought";
     EXPECT_TRUE(OpenWorldVariables::IsTimerActive);
-    EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "abandoned_pause_level_select");
+    EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "lose_by_time");
 }
 
 TEST_F(InterruptedDriveTest, APauseLastsUntilThePlayerEndsIt)
@@ -437,6 +437,7 @@ TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
     Seconds(2.5f);
     EXPECT_TRUE(Says("TimeUp.Title"));
     EXPECT_TRUE(ui::IsShown(*FindObject("/TimeUp/Dialog/Car")));
+    EXPECT_EQ(services.analytics.Last("display_time_up_right_panel").Text("panel_right"), "test_drive_car");
     const Vector3 place = level->myCar->Owner().Position();
     Seconds(1);
     EXPECT_EQ(level->myCar->Owner().Position(), place) << "the road waits";

@@ -12,6 +12,7 @@
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
+#include "freedrive/pass/entry_pass.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
@@ -151,6 +152,10 @@ TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
     drive(ChapterMode::FreeDrive);
     EXPECT_EQ(CurrentLevelNumber(), 2);
     EXPECT_TRUE(isNightScene()) << "else nobody could switch the headlamps on";
+
+    entry_pass::StartTimer(); // the city rests
+    drive(ChapterMode::FreeDrive);
+    EXPECT_TRUE(scenes::IsLoaded("FreeDrive_Menu"));
 }
 
 TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)

@@ -58,6 +58,7 @@ bool entry_pass::EndIfOver()
 
 void entry_pass::Open() { IsPaid = true; }
 bool entry_pass::IsOpen() { return IsPaid; }
+bool entry_pass::MayDrive() { return IsOpen() || !Pause.IsRunning() || Remaining() <= RewardSystem::Wait{}; }
 void entry_pass::Use() { IsPaid = false; }
 
 void entry_pass::ReadPrices()

@@ -18,6 +18,7 @@ bool EndIfOver();                  // true: it has ended just now
 // The player has waited or paid: he may look around until a drive begins.
 void Open();
 bool IsOpen();
+bool MayDrive(); // now: he has, or no wait runs
 void Use();
 
 // Takes the prices that the studio has set. What can't be read changes none.

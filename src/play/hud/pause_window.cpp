@@ -1,5 +1,6 @@
 #include "play/hud/pause_window.h"
 
+#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -11,6 +12,7 @@
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/end_level_event.h"
+#include "play/level/game_play_manager.h"
 #include "play/results/ways_on.h"
 #include "rules/instructor/tutorials.h"
 #include "services/ad_helper.h"
@@ -40,7 +42,7 @@ void YVBPauseWindow::Show()
     level_sound::muteEffects(true);
     const bool isLesson = chapterMode != ChapterMode::FreeDrive;
     RestartButton->SetActive(isLesson);
-    ExitLabel->Key = isLesson ? "PauseWindow.ExitLevel" : "PauseWindow.Menu";
+    ExitLabel->Key = isLesson ? "PauseWindow.ExitLevel" : "RideLost.End";
     ExitLabel->Localise();
     const auto hud = UIManager::Instance();
     couldDrive = hud && hud->onScreenUIPanel->IsActive();
@@ -69,8 +71,19 @@ void YVBPauseWindow::Restart()
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
 }
 
+// The last screen tells what it has brought.
+void YVBPauseWindow::EndFreeDrive(GamePlayManager& level)
+{
+    CountAbandonedRide("pause_home");
+    PauseWindow::ExitLevel();
+    drive::LostBy(Loss::Time);
+    level.GiveUp();
+}
+
 void YVBPauseWindow::ExitLevel()
 {
+    if (const auto level = GamePlayManager::Instance(); level && chapterMode == ChapterMode::FreeDrive)
+        return EndFreeDrive(*level);
     CountAbandonedLevel("abandoned_pause_level_select");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_level_select");
     PauseWindow::ExitLevel();

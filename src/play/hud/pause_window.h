@@ -4,6 +4,8 @@
 #include "framework/dialogs/pause_window.h"
 #include "framework/localisation/localise_components.h"
 
+class GamePlayManager;
+
 class YVBPauseWindow : public PauseWindow
 {
     COMPONENT(YVBPauseWindow)
@@ -26,6 +28,7 @@ public:
 private:
     void Leave(void (YVBPauseWindow::*way)());
     void LeaveForGarage();
+    void EndFreeDrive(GamePlayManager& level);
     Routine LoadLevelSoon();
 
     bool couldDrive = false; // before it opened; else the level shows the controls when it is time

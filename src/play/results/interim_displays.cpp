@@ -5,7 +5,7 @@
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 
-SCENE_FIELDS(EarnedOnTheWay, amount)
+SCENE_FIELDS(EarnedOnTheWay, amount, bluePrints)
 SCENE_NEEDS(EarnedOnTheWay, amount)
 SCENE_FIELDS(InterimLanguageHandler, ImageEnglish, TextLocalised)
 SCENE_NEEDS(InterimLanguageHandler, ImageEnglish, TextLocalised)
@@ -25,6 +25,9 @@ void EarnedOnTheWay::OnCreate()
     earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings - drive.MultiPlayerEarnedCoins;
     Write();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &EarnedOnTheWay::Write);
+    if (!bluePrints) return;
+    bluePrints->SetText(fmt::format("+{}", drive.BluePrintsEarned));
+    bluePrints->Owner().Parent()->SetActive(drive.BluePrintsEarned > 0);
 }
 
 void EarnedOnTheWay::Write()

@@ -1,5 +1,6 @@
 #include "traffic/cars/traffic.h"
 
+#include "engine/core/random.h"
 #include "engine/render/camera.h"
 #include "traffic/cars/ai_behaviour.h"
 #include "traffic/cars/slot_paint.h"
@@ -75,7 +76,7 @@ void Traffic::Begin()
     idle.resize(bodies.size());
     group = CreateObject("Cars");
     player = CityDrivers::Focus();
-    drivers->SetSeed(static_cast<uint64_t>(seed));
+    drivers->SetSeed(seed == 0 ? random::Shared().Below(0) : static_cast<uint64_t>(seed));
     drivers->quiet = QuietStreet::Lanes();
     drivers->busLanes = BusLane::All();
     for (int i = 0; i < cars && !bodies.empty(); ++i) Put(static_cast<int>(drivers->Chance(bodies.size())), Doorstep);

@@ -12,7 +12,7 @@ class Traffic : public Component
 
 public:
     int cars = 250;      // in the whole city
-    int seed = 1;        // the same one gives the same traffic
+    int seed = 1;        // the same one gives the same traffic; 0: another each time
     float horizon = 340; // metres from the player, within which they are seen
     // Templates of cars; those named several times come more often. Each has a BoxCollider as large as it is.
     std::vector<Ref<Object>> bodies;

@@ -5,6 +5,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
+#include "freedrive/pass/entry_pass.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
@@ -45,8 +46,8 @@ bool DriveOn(BaseGarage::WayOn way, bool isStreetWaiting)
 
 BaseGarage::WayOn BaseGarage::LeadsTo() const
 {
-    if (cameFromStreet || (chapterMode == ChapterMode::FreeDrive && IsChapterUnlocked(chapterMode)))
-        return WayOn::Street;
+    const bool isCityOpen = IsChapterUnlocked(ChapterMode::FreeDrive) && entry_pass::MayDrive();
+    if (cameFromStreet || (chapterMode == ChapterMode::FreeDrive && isCityOpen)) return WayOn::Street;
     return OfferedRace() ? WayOn::Race : WayOn::Menu;
 }
 

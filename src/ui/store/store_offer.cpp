@@ -57,9 +57,7 @@ bool StoreOffer::IsThere(Kind kind)
     case Kind::ScratchCard: return scratch_cards::HasCard();
     case Kind::Keys:
     case Kind::Blueprints: return VideoOffer(kind).IsThere();
-    case Kind::FreeDrive:
-        return IsChapterUnlocked(ChapterMode::FreeDrive) &&
-               (entry_pass::IsOpen() || !OpenWorldVariables::IsTimerActive || entry_pass::Remaining() <= 0s);
+    case Kind::FreeDrive: return IsChapterUnlocked(ChapterMode::FreeDrive) && entry_pass::MayDrive();
     }
     return true;
 }
