@@ -14,7 +14,7 @@ inline Stored<int> VideosToUnlockChallengeLevel{"v_unlock_challenge", 1};
 // Free drive.
 namespace OpenWorldVariables
 {
-inline Stored<float> OpenWorldInterstitialTimer{"OpenWorldInterstitialTimer", 240.0f}; // seconds
+inline Stored<float> OpenWorldInterstitialTimer{"OpenWorldInterstitialTimer", 1800.0f}; // seconds of a free drive
 inline Stored<int> OpenWorldInterstitialRewardAmount{"OpenWorldIRewardAmount", 100};
 inline Stored<std::string> OpenWorldUnlockData{"openworld_entry_data", "", Saves::Later}; // JSON
 inline Stored<int> Force_Unlock{"Force_Unlock", 0};

@@ -1,19 +1,66 @@
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 
+#include "core/state/progress.h"
 #include "core/state/room_settings.h"
+#include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "freedrive/pass/entry_pass.h"
 #include "vehicle/drive/level_controller.h"
 
-SCENE_FIELDS(FreeDriveGameplayIntervalManager, countDownTimer, timeUp)
+SCENE_FIELDS(FreeDriveGameplayIntervalManager, countDownTimer, timeUp, CountDownTimerObject, RewardPanel, timerText,
+             RewardText, CharacterImage, teamoneHappy, teamtwoHappy, uIManager, reviveDialog, pauseDialog)
+SCENE_OPERATIONS(FreeDriveGameplayIntervalManager, StartTimer, SetupTimerUI, DelayStartFuelBar, StartInterstitial)
+
+void FreeDriveGameplayIntervalManager::OnCreate()
+{
+    Newest::OnCreate();
+    if (countDownTimer <= 0) countDownTimer = OpenWorldVariables::OpenWorldInterstitialTimer;
+    if (CharacterImage)
+        CharacterImage->sprite = KRVGameConstants::SelectedInstructorGroup == 0 ? teamoneHappy : teamtwoHappy;
+    SetupTimerUI();
+}
+
+void FreeDriveGameplayIntervalManager::StartTimer()
+{
+    driven = 0;
+    IsTimerActive = true;
+    SetupTimerUI();
+}
+
+void FreeDriveGameplayIntervalManager::SetupTimerUI() const
+{
+    if (CountDownTimerObject) CountDownTimerObject->SetActive(IsTimerActive);
+    if (timerText) timerText->SetText(FloatToTime(std::max(countDownTimer - driven, 0.0f), "#00:00"));
+}
+
+void FreeDriveGameplayIntervalManager::DelayStartFuelBar() { StartRoutine(StartSoon()); }
+void FreeDriveGameplayIntervalManager::StartInterstitial() { StartRoutine(HideReward()); }
+
+Routine FreeDriveGameplayIntervalManager::StartSoon()
+{
+    co_await Seconds(7);
+    const bool knowsControls = preferences::Has("intTutorialOpenWorld");
+    if (knowsControls && KRVGameConstants::chapterMode == ChapterMode::FreeDrive) StartTimer();
+}
+
+Routine FreeDriveGameplayIntervalManager::HideReward()
+{
+    co_await Seconds(4);
+    if (RewardPanel) RewardPanel->SetActive(false);
+}
 
 void FreeDriveGameplayIntervalManager::OnFrame()
 {
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
-    if (driven == 0) entry_pass::Use();
+    if (driven == 0)
+    {
+        entry_pass::Use();
+        StartTimer();
+    }
     driven += time::Delta();
+    if (timerText) SetupTimerUI();
     if (driven < countDownTimer || OpenWorldVariables::isMissionActive) return;
     driven = 0;
     timeUp();

@@ -82,11 +82,22 @@ Ref<ParkingSpot> FreeDrivePointManager::GetRandomPickupPoint() const
 Ref<ParkingSpot> FreeDrivePointManager::StartNextMission()
 {
     const auto spot = GetRandomPickupPoint();
-    Object* car = PlayerCar();
-    if (!spot || !car) return nullptr;
-    VehicleControl& control = *LevelController::Instance()->myCar;
-    control.myRigidbody->SetVelocity(Vector3(0));
-    control.myRigidbody->SetAngularVelocity(Vector3(0));
-    car->SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+    if (!spot || !PlayerCar()) return nullptr;
+    PutCarAt(*spot);
     return spot;
+}
+
+void FreeDrivePointManager::PutCarAt(const ParkingSpot& spot) const
+{
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    car.myRigidbody->SetVelocity(Vector3(0));
+    car.myRigidbody->SetAngularVelocity(Vector3(0));
+    car.Owner().SetPlace(spot.carSpawnPoint->Position(), spot.carSpawnPoint->Rotation());
+}
+
+Ref<ParkingSpot> FreeDrivePointManager::GetNextPickupPoint(const Ref<ParkingSpot>& spot) const
+{
+    if (ParkingSpotList.empty()) return spot;
+    const auto here = std::ranges::find(ParkingSpotList, spot);
+    return here == ParkingSpotList.end() || here + 1 == ParkingSpotList.end() ? ParkingSpotList.front() : here[1];
 }

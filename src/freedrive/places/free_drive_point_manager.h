@@ -19,8 +19,10 @@ public:
     void ReSet(); // the ride is over; the goal stays dark until the car has driven off
 
     Ref<ParkingSpot> GetClosestPickupPoint(Vector3 position, const ::DropPoint* but = nullptr) const;
-    Ref<ParkingSpot> GetRandomPickupPoint() const; // close to where the last ride ended
-    Ref<ParkingSpot> StartNextMission();           // puts the car there
+    Ref<ParkingSpot> GetRandomPickupPoint() const;                           // close to where the last ride ended
+    Ref<ParkingSpot> StartNextMission();                                     // puts the car there
+    Ref<ParkingSpot> GetNextPickupPoint(const Ref<ParkingSpot>& spot) const; // after the last one comes the first
+    void PutCarAt(const ParkingSpot& spot) const;
 
 private:
     void OnCreate() override;

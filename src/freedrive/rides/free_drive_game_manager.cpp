@@ -12,14 +12,17 @@
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
-#include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/my_car_control.h"
 
-SCENE_FIELDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
+SCENE_FIELDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager,
+             FreeDriveSmartCarManager)
 SCENE_NEEDS(FreeDriveGameManager, FreeDriveReward, FreeDrivePointManager, FreeDriveCharacterManager)
 SCENE_OPERATIONS(FreeDriveGameManager, AbortMission)
 
-static VehicleControl& Car() { return *LevelController::Instance()->myCar; }
+Ref<FreeDriveGameManager> FreeDriveGameManager::Instance()
+{
+    return dynamic_cast<FreeDriveGameManager*>(GameManagerBase::Instance().Get());
+}
 
 static void LookFromBehind()
 {
@@ -34,19 +37,18 @@ static void ChangeRideUnderWay(MissionState state)
 
 void FreeDriveGameManager::OnStart()
 {
-    GameEvent::NextGame.Add(this, &FreeDriveGameManager::NextGame);
-    GameEvent::ContinueGame.Add(this, [] { ChangeRideUnderWay(MissionState::Active); });
-    GameEvent::PauseGame.Add(this, [] { Car().StopVehicle(); });
-    GameEvent::ResumeGame.Add(this, [] { Car().StartVehicle(); });
-    GameEvent::ReTryGame.Add(this, [this] { RideAgain(MissionState::ReTry); });
-    GameEvent::RePlayGame.Add(this, [this] { RideAgain(MissionState::RePlay); });
-    GameEvent::ReTryGameWithNewCar.Add(this, [this] { RideAgain(MissionState::ReTryWtihNewCar); });
-
     FreeDriveCharacterManager->OnGetInAnimationComplete.Add(this,
                                                             [this] { StartRoutine(OnPickUpAnimationComplete()); });
     FreeDriveCharacterManager->OnGetOutAnimationComplete.Add(this, &FreeDriveGameManager::WinGame);
     FreeDrivePointManager->OnParkingSpotEnterTrigger.Add(this, &FreeDriveGameManager::ParkingSpotEnterTrigger);
     FreeDrivePointManager->OnParkingSpotExitTrigger.Add(this, &FreeDriveGameManager::ParkingSpotExitTrigger);
+    GameManagerBase::OnStart();
+}
+
+void FreeDriveGameManager::InitGame()
+{
+    GameManagerBase::InitGame();
+    FreeDriveCharacterManager->CurrentCharacter = nullptr;
     FreeDrivePointManager->Init();
 }
 
@@ -54,14 +56,7 @@ void FreeDriveGameManager::OnDestroy()
 {
     ChangeRideUnderWay(MissionState::Aborted);
     OpenWorldVariables::isMissionActive = false;
-    Newest::OnDestroy();
-}
-
-void FreeDriveGameManager::ReStoreFullHealth() const
-{
-    const auto level = LevelController::Instance();
-    level->currentDamage = level->maxDamage;
-    if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
+    GameManagerBase::OnDestroy();
 }
 
 // ---- The offer
@@ -128,17 +123,21 @@ void FreeDriveGameManager::ParkingSpotExitTrigger()
 void FreeDriveGameManager::WinGame()
 {
     LookFromBehind();
-    CurrentGameManager.CalculateStar();
-    CurrentGameManager.CalculateReward();
+    GameManagerBase::WinGame();
     PayOut({PriceOptions::COINS, KRVGameConstants::rewardCoins});
     MissionScreens::Instance()->ShowRewards();
 }
 
+void FreeDriveGameManager::ContinueGame()
+{
+    GameManagerBase::ContinueGame();
+    ChangeRideUnderWay(MissionState::Active);
+}
+
 void FreeDriveGameManager::NextGame()
 {
-    Car().StartVehicle();
+    GameManagerBase::NextGame();
     EventManager::ToggleHUD(true);
-    level_sound::muteEffects(false);
     FreeDriveCharacterManager->ReSet();
     FreeDrivePointManager->ReSet();
 }
@@ -153,21 +152,39 @@ void FreeDriveGameManager::AbortMission()
     OpenWorldVariables::isMissionActive = false;
 }
 
-// ---- Once more with the same passenger, from where the car stands
+// ---- Once more
+
+void FreeDriveGameManager::ReTryGame()
+{
+    GameManagerBase::ReTryGame();
+    RideAgain(MissionState::ReTry);
+}
+
+void FreeDriveGameManager::RePlayGame()
+{
+    GameManagerBase::RePlayGame();
+    RideAgain(MissionState::RePlay);
+}
+
+void FreeDriveGameManager::ReTryGameWithNewCar()
+{
+    GameManagerBase::ReTryGameWithNewCar();
+    RideAgain(MissionState::ReTryWtihNewCar);
+}
 
 void FreeDriveGameManager::RideAgain(MissionState state)
 {
     StopRoutines();
     DynamicArrowManager::Stop();
-    Car().StopVehicle();
-    level_sound::muteEffects(false);
     FreeDriveCharacterManager->Refresh();
     StartRoutine(BoardAgain(state));
 }
 
 Routine FreeDriveGameManager::BoardAgain(MissionState state)
 {
-    co_await Seconds(0.7f);
+    co_await Seconds(state == MissionState::ReTryWtihNewCar ? 0.5f : 0.2f);
+    if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
+    co_await Seconds(0.5f);
     OnAccept(state);
 }
 
@@ -205,11 +222,8 @@ void FreeDriveGameManager::ForgetWay() const
     if (const auto map = MinimapUIHandler::Instance()) map->DestroyMarker();
 }
 
-// ---- Where the car stands
-
-void FreeDriveGameManager::ResetCarPoint() const
+void FreeDriveGameManager::MoveToNextPickupPoint()
 {
-    Object& car = Car().Owner();
-    if (const auto& spot = FreeDrivePointManager->PickUpPoint)
-        car.SetPosition({spot->Owner().Position().x, car.Position().y, spot->Owner().Position().z});
+    const auto nearest = FreeDrivePointManager->GetClosestPickupPoint(Car().Owner().Position());
+    if (const auto next = FreeDrivePointManager->GetNextPickupPoint(nearest)) FreeDrivePointManager->PutCarAt(*next);
 }

@@ -6,10 +6,10 @@
 
 #include "freedrive/free_drive_character_manager.h"
 #include "freedrive/places/free_drive_point_manager.h"
-#include "freedrive/rides/free_drive_reward.h"
+#include "freedrive/rides/game_manager_base.h"
 #include "freedrive/rides/mission_manager.h"
 
-class FreeDriveGameManager : public Newest<FreeDriveGameManager>
+class FreeDriveGameManager : public GameManagerBase
 {
     COMPONENT(FreeDriveGameManager)
 
@@ -17,15 +17,24 @@ public:
     Ref<::FreeDriveReward> FreeDriveReward;
     Ref<::FreeDrivePointManager> FreeDrivePointManager;
     Ref<::FreeDriveCharacterManager> FreeDriveCharacterManager;
+    Ref<Object> FreeDriveSmartCarManager; // of a scene that brings cars of its own
 
-    GameManagerModel CurrentGameManager;       // what the ride brings
+    static Ref<FreeDriveGameManager> Instance();
+
     ParkingSpotEnterData parkingSpotEnterData; // the ride in hand, or the last one
 
-    // The arrows to where the passenger wants to go.
-    void StartNavigation();
-    void ResetCarPoint() const; // the car moves to the middle of the passenger's bay
+    void StartNavigation();       // the arrows to where the passenger wants to go
+    void AbortMission();          // the passenger is gone, and the player drives on alone in a car as good as new
+    void MoveToNextPickupPoint(); // the car: for developers
 
-    void AbortMission(); // the passenger is gone, and the player drives on alone in a car as good as new
+    void InitGame() override;
+    void ContinueGame() override;
+    void NextGame() override;
+    // Once more with the same passenger, from where the car stands.
+    void ReTryGame() override;
+    void RePlayGame() override;
+    void ReTryGameWithNewCar() override;
+    void WinGame() override;
 
 private:
     void OnStart() override;
@@ -37,12 +46,10 @@ private:
     void OnReject();
     Routine OnPickUpAnimationComplete();
     void ParkingSpotExitTrigger();
-    void WinGame();
-    void NextGame();
     void RideAgain(MissionState state);
     Routine BoardAgain(MissionState state);
-    void ReStoreFullHealth() const;
     void ForgetWay() const;
     Routine TellOfOtherSide() const;
+
     bool isRepaired = false; // for this passenger
 };

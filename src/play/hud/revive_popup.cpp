@@ -66,7 +66,7 @@ void ShowRevivePopup::Show()
     if (cost)
         cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}).value_or(""));
     SelectedInstructorMood = Mood::Calm; // nobody is blamed here
-    popup->Show();
+    Open();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();
     KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");
     CountRide("shown");
@@ -88,14 +88,18 @@ void ShowRevivePopup::SetupMiddlePanel()
     Write(reviveTitle_middle, reviveMessage_middle, reviveNowButtonText_middle);
 }
 
+const char* ShowRevivePopup::Video() const
+{
+    return neighbours.IsMissionActive() ? RewardedAdPlacements::Passenger_Mission_Revive
+                                        : RewardedAdPlacements::Revive_Video;
+}
+
 void ShowRevivePopup::WatchVideoToReviveNow()
 {
-    const char* placement = neighbours.IsMissionActive() ? RewardedAdPlacements::Passenger_Mission_Revive
-                                                         : RewardedAdPlacements::Revive_Video;
     CountRide("tap", "watch_a_video");
     drive::ShowsReviveVideo(true);
     const auto notWatched = [] { drive::ShowsReviveVideo(false); };
-    KRVAdHelper::AskForRewardedVideo(this, {.placement = placement,
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = Video(),
                                             .rewarded = [this] { ReviveNow(); },
                                             .closed = [this] { Skip(); },
                                             .noAds = notWatched,
@@ -124,7 +128,7 @@ void ShowRevivePopup::DriveOn()
 
 void ShowRevivePopup::Skip()
 {
-    if (!popup->IsShown) return;
+    if (!IsOpen()) return;
     drive::ShowsReviveVideo(false);
     drive::Ended(false);
     KRVFirebaseEventsManager::RevivePopupShown("skip", LossReason());

@@ -30,17 +30,23 @@ public:
     static Ref<ShowRevivePopup> ForThisDrive(); // none where there is no way to go on
     void Show();
     void WatchVideoToReviveNow();
-    void Skip();
+    virtual void Skip();
     void Replay();                     // in the car that was offered
     void DriveOn();                    // without a video
     static bool RestartInOfferedCar(); // as levels::Restart
 
-private:
+protected:
     void OnCreate() override;
 
+    // What it shows itself on.
+    virtual void Open() { popup->Show(); }
+    virtual void Close();
+    virtual bool IsOpen() const { return popup->IsShown; }
+    virtual const char* Video() const; // the placement
+
+private:
     void Write(const Ref<Text>& title, const Ref<Text>& message, const Ref<Text>& button) const;
     void ReviveNow();
-    void Close();
     void CountRide(const char* action, const char* button = "") const;
 
     Ref<DialogInstance> popup;

@@ -41,7 +41,7 @@ void CarOfferPanel::OnEnable()
     picture->Show(offer->Car().CarName);
     looks->SetActive(offer->GetPanel() == CarOffer::Panel::Unlocked);
     UpdateCarUpsellDisplayUI();
-    offer->Count("shown");
+    Count("shown");
 }
 
 void CarOfferPanel::UpdateCarUpsellDisplayUI()
@@ -69,11 +69,17 @@ void CarOfferPanel::UpdateCarUpsellDisplayUI()
         Label(*button, fmt::format("{} <sprite=UI/Icons/Coin>", car.CoinValue));
 }
 
+void CarOfferPanel::Count(const char* action)
+{
+    offer->Count(action);
+    counted(action);
+}
+
 // ---- Videos
 
 void CarOfferPanel::WatchVideo(const std::string& placement, void (CarOffer::*watched)())
 {
-    offer->Count("tap");
+    Count("tap");
     KRVAdHelper::AskForRewardedVideo(this, {.placement = placement, .rewarded = [this, watched] {
                                                 const bool wasEarned = offer->IsTestDriveEarned();
                                                 (*offer.*watched)();
@@ -95,6 +101,7 @@ void CarOfferPanel::BeginTestDrive() { offer->Try(); }
 void CarOfferPanel::TestDrive()
 {
     BeginTestDrive();
+    counted("tap");
     driven();
 }
 
@@ -108,7 +115,7 @@ void CarOfferPanel::CoinPurchaseButton()
 
 void CarOfferPanel::DriveNow()
 {
-    offer->Count("tap");
+    Count("tap");
     offer->Drive();
     driven();
 }
@@ -116,7 +123,7 @@ void CarOfferPanel::DriveNow()
 void CarOfferPanel::GoToGarage()
 {
     if (!scenes::Exists(SceneName::GARAGE)) return;
-    offer->Count("tap");
+    Count("tap");
     AnalyticsEvent("tap_screen_button").With("source", source).With("button_name", "car_panel").Send();
     car_turn::Begin(CarTurn::Offered, offer->Car().CarName);
     scenes::Load(SceneName::GARAGE);

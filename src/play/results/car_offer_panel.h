@@ -20,9 +20,10 @@ class CarOfferPanel : public Component
 
 public:
     std::string source = "levelend", testDriveVideo = "test_drive_video_levelend"; // rewarded_ad_placements.h
-    bool showsOwnCar = false; // the player's current one in place of one on offer
-    Event<> driven;           // the car is the player's current one: a drive may begin
-    Event<> earned;           // the last video for a test drive was watched
+    bool showsOwnCar = false;   // the player's current one in place of one on offer
+    Event<> driven;             // the car is the player's current one: a drive may begin
+    Event<> earned;             // the last video for a test drive was watched
+    Event<std::string> counted; // "shown" or "tap", for a screen with statistics of its own
 
     Ref<CarPicture> picture;
     Ref<Text> title, speed, health;
@@ -46,6 +47,7 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override { offer.reset(); }
+    void Count(const char* action);
     void WatchVideo(const std::string& placement, void (CarOffer::*watched)());
 
     std::optional<CarOffer> offer;

@@ -14,10 +14,12 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "freedrive/pass/entry_pass.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
+#include "play/results/car_offer_panel.h"
 #include "play/results/coin_multiplier.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -55,6 +57,11 @@ Item Drive(const char* panel, int count, const char* action)
             .action = action};
 }
 
+}
+
+void FreeDriveRevivePopup::OnStart()
+{
+    if (auto* offer = CarSetup->Get<CarOfferPanel>()) offer->counted.Add(this, &FreeDriveRevivePopup::CountCar);
 }
 
 bool FreeDriveRevivePopup::HasPickedUp() const { return coinsEarned_OpenWorld > 0 || bluePrintsEarned_Openworld > 0; }
@@ -122,6 +129,18 @@ void FreeDriveRevivePopup::CountOffer(const char* action) const
     KRVFirebaseEventsManager::LevelEvent("display_time_up_right_panel")
         .With("panel_right", "rewards_video_multiplier")
         .With("multiplier", multiplierType)
+        .With("action", action)
+        .Send();
+}
+
+void FreeDriveRevivePopup::CountCar(const std::string& action)
+{
+    const std::string car = CarSetup->Get<CarOfferPanel>()->OfferedCar();
+    KRVFirebaseEventsManager::LevelEvent("display_time_up_right_panel")
+        .With("item_name", car)
+        .With("item_no", CarDynamicData::Instance()->GetCurrentCarNumber(car))
+        .With("panel_right", IsCarUnlocked(car) ? "drive_car" : "test_drive_car")
+        .With("item_category", CurrentCarCategory.Get())
         .With("action", action)
         .Send();
 }

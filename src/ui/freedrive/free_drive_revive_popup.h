@@ -34,11 +34,13 @@ public:
     void AskToSkip();
 
 private:
+    void OnStart() override;
     void OnFrame() override;
 
     void SetupWays();
     void SetupOffer();
     void CountOffer(const char* action) const;
+    void CountCar(const std::string& action);
     void VideoCompleted();
     void GiveMultipledCoins();
     void ResumePlay();

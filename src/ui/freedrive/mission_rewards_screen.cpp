@@ -8,10 +8,10 @@
 #include "core/state/run.h"
 #include "economy/currency.h"
 #include "economy/score_manager.h"
+#include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "framework/item_display/rolling_number.h"
-#include "freedrive/places/free_drive_point_manager.h"
-#include "freedrive/rides/mission_manager.h"
+#include "freedrive/rides/free_drive_game_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/results/ways_on.h"
@@ -26,10 +26,17 @@ using namespace KRVGameConstants;
 
 SCENE_FIELDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, hitCostText, hitCost, onRoadText,
              totalFaretext, damageCoinsText, totalEarningstext, doubleCoinsButtontext, title1, title2, title3, title4,
-             repaired, info, doubleCoinsPanel)
+             repaired, info, doubleCoinsPanel, nextPickupPoint)
 SCENE_NEEDS(MissionRewardsScreen, thisPanel, titleText, infoText, hitText, totalFaretext, damageCoinsText,
             totalEarningstext, doubleCoinsButtontext, doubleCoinsPanel)
-SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins)
+SCENE_OPERATIONS(MissionRewardsScreen, NextMission, Continue, OpenHome, WatchVideoToDoubleCoins, NextPickupPointDebug)
+
+void MissionRewardsScreen::OnStart()
+{
+    if (nextPickupPoint) nextPickupPoint->SetActive(app::IsDevelopmentEditor());
+}
+
+void MissionRewardsScreen::NextPickupPointDebug() { FreeDriveGameManager::Instance()->MoveToNextPickupPoint(); }
 
 const LocalisableText& MissionRewardsScreen::Title(int hits) const
 {

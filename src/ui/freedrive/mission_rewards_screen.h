@@ -19,6 +19,7 @@ public:
     LocalisableText repaired;                       // after a wreck, whatever came later
     LocalisableText info;
     Ref<Object> doubleCoinsPanel;
+    Ref<Object> nextPickupPoint; // a button for developers
 
     void Show();
 
@@ -27,8 +28,10 @@ public:
     void Continue(); // alone
     void OpenHome();
     void WatchVideoToDoubleCoins();
+    void NextPickupPointDebug(); // the car goes there
 
 private:
+    void OnStart() override;
     void Hide();
     void GiveDoubleCoins();
     const LocalisableText& Title(int hits) const;

@@ -5,6 +5,7 @@
 
 class MissionIntroScreen;
 class MissionRewardsScreen;
+class ShowRevivePopup;
 
 class MissionUIManager : public MissionScreens
 {
@@ -13,6 +14,7 @@ class MissionUIManager : public MissionScreens
 public:
     Ref<MissionIntroScreen> missionIntroScreen;
     Ref<MissionRewardsScreen> missionRewardsScreen;
+    Ref<ShowRevivePopup> missionDamageScreen; // finds its moment by itself
 
 private:
     void ShowIntro(const ParkingSpotEnterData& ride, const GameRewardData& reward,
