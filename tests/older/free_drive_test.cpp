@@ -7,6 +7,7 @@
 #include "older/freedrive/mission_damage_screen.h"
 #include "older/freedrive/smart_car_manager.h"
 #include "rules/player_car.h"
+#include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
 #include "support/texts.h"
@@ -38,6 +39,7 @@ TEST_F(EngineTest, OlderCarsOfTheFreeDriveRestWhileThePlayerIsFarAway)
 TEST_F(AssetTest, TheOlderScreenAfterAWreckTellsWhatWasHitAndLeadsOn)
 {
     ScriptedServices services;
+    KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
     WriteScene("Wreck", R"({
         "name": "Wreck", "components": [{
             "type": "MissionDamageScreen", "thisPanel": "Panel", "team_one_Sad": "Panel/One", "team_two_Sad": "Panel/Two",

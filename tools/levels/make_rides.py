@@ -16,7 +16,7 @@ from make_levels import City, on_lane, read_roads, way_to
 
 ROOT = Path(__file__).parents[2]
 # Metres of short, middle and long ways, apart from where the fares of UI/FreeDrive/RideIntro change. Each place has as many of each.
-LENGTHS = (350, 620), (670, 940), (1100, 9999)
+LENGTHS = (400, 620), (670, 940), (1100, 9999)
 MARK = "// Written by tools/levels/make_rides.py, again and again: change places.csv and passengers.csv instead."
 
 
@@ -28,6 +28,8 @@ def table(name):
 def choose_goals(places):
     """To all sides, to all places about as often, and by turns near and far."""
     city = City(read_roads())
+    for lane in city.lanes:
+        lane.seconds = lane.length / lane.speedLimit * 3.6  # the arrows turn round wherever one may
     at = [on_lane(city, float(one["x"]), float(one["z"]), float(one["heading"]))[2:] for one in places]
     visits = [0] * len(places)
 
