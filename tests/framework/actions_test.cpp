@@ -145,6 +145,27 @@ TEST_F(ActionsTest, ACarWithSeveralCollidersComesAndGoesOnce)
     EXPECT_EQ(notes, (Notes{"enter Gate Car", "enter Gate Car"}));
 }
 
+TEST_F(ActionsTest, InAPlaneThingsTouchHoweverFarBackTheyStand)
+{
+    Play(R"(
+        {"name": "Coin", "position": [0, 2, 5], "components": [
+            {"type": "BoxCollider2D", "isTrigger": true, "area": [3, 1]},
+            {"type": "CollisionHandler", "ProcessExit": true,
+             "Enter": {"ActionReferences": [{"type": "GameActionNote", "Text": "enter"}]},
+             "Exit": {"ActionReferences": [{"type": "GameActionNote", "Text": "exit"}]}}]},
+        {"name": "Ground", "position": [0, -9, -20], "components": [
+            {"type": "BoxCollider2D", "offset": [0, 5], "area": [20, 2]},
+            {"type": "CollisionHandler", "DisableAfterUse": "Colliders", "Enter": {"ActionReferences": [{"type": "GameActionNote", "Text": "land"}]}}]},
+        {"name": "Ball", "tag": "Player", "position": [1, 5, 30], "rotation": [0, 0, 20],
+         "components": [{"type": "BoxCollider2D"}, {"type": "RigidBody2D"}]})");
+    Find("/Car").SetPosition({0, 2, 5}); // which isn't flat
+    Seconds(1.5f);
+    EXPECT_EQ(notes, (Notes{"enter Coin Ball", "exit Coin Ball", "land Ground Ball"}));
+    EXPECT_EQ(Find("/Ball").Position().z, 30);
+    Seconds(1);
+    EXPECT_LT(Find("/Ball").Position().y, -5) << "the ground was used up";
+}
+
 TEST_F(ActionsTest, DelayedActionsLetTheOthersPassAndSharedOnesWorkForTheLatestOwner)
 {
     Write("resources/Actions/Shared.asset.json", R"({"type": "GameActionNote", "Text": "shared"})");

@@ -5,6 +5,8 @@
 #include "framework/items/game_item_context.h"
 #include "support/game_test.h"
 
+#include <nlohmann/json.hpp>
+
 using namespace framework;
 namespace preferences = engine::preferences;
 

@@ -4,7 +4,6 @@
 #include "content/bundles/asset_handler.h"
 #include "engine/ui/interface.h"
 #include "framework/dialogs/dialog_manager.h"
-#include "older/services/level_pack_manager.h"
 #include "support/absent_car.h"
 #include "support/texts.h"
 #include "ui/popups/download_popups.h"
@@ -129,16 +128,6 @@ TEST(DownloadPopupTest, BytesAreShownInTheirLargestUnit)
     EXPECT_EQ(GetBytesStr(1048576, 2), "1.00 MB");
     EXPECT_EQ(GetBytesStr(1023, 0), "1023 B");
     EXPECT_EQ(GetBytesStr(1024.0 * 1024 * 1024 * 1024 * 5000, 0), "5000 TB");
-}
-
-TEST_F(CarDownloadsTest, OlderDataMayAskUnderOlderNames)
-{
-    LevelPackManager& packs = FindObject("Dialogs")->Add<LevelPackManager>();
-    EXPECT_EQ(packs.packNames(), std::vector<std::string>{"van"});
-    EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::NOT_DOWNLOADED);
-    packs.DownloadLoadBundleFromCacheInv("van");
-    EXPECT_EQ(packs.GetPackStatus(0), LevelPackManager::IS_DOWNLOADING);
-    EXPECT_TRUE(WaitFor([&] { return packs.GetPackStatus(0) == LevelPackManager::IS_LOADED_IN_MEMORY; }));
 }
 
 TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)

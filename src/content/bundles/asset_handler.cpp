@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/net/untrusted_json.h"
 #include "platform/later.h"
 
 using enum BundlePackageConfig::Locations;
@@ -12,8 +11,6 @@ ENGINE_SYSTEM(AssetHandler, 0)
 namespace
 {
 constexpr std::string_view HandlerTag = "ASSET_HANDLER:- ";
-// The folder of what is made for this kind of device, and the name of the bundle that lists all others.
-constexpr const char* PlatformName = "Linux";
 
 std::string PlatformResource(std::string_view path) { return fmt::format("{}/{}", PlatformName, path); }
 }
@@ -57,31 +54,12 @@ void AssetHandler::LoadManifest()
     IAssetDeliveryAgent& agent = config->ManifestLocation() == CLIENT ? packaged : *deliveryAgent;
     const auto request = agent.GetBundleRequest(PlatformName, false, true);
     request->OnCompleted.Add(nullptr, [this](const BundlePointer& bundle) {
-        ReadManifest(*bundle);
+        if (auto manifest = ReadManifest(*bundle)) assetBundleManifest = std::move(manifest);
         bundle->Close();
         EndStart();
     });
     request->OnFailed.Add(nullptr, [this](const std::string&) { EndStart(); });
     request->Send();
-}
-
-void AssetHandler::ReadManifest(const AssetBundle& bundle)
-try
-{
-    const auto* text = bundle.LoadAsset<TextAsset>("AssetBundleManifest");
-    const auto list = net::ParseUntrustedJson(text ? text->text : "").value();
-    std::map<std::string, Listed> manifest;
-    for (const auto& [name, entry] : list.get_ref<const nlohmann::json::object_t&>())
-    {
-        const bool isOld = entry.is_array(); // older content lists what a bundle needs, and no more
-        manifest[name].needs = (isOld ? entry : entry.at("needs")).get<std::vector<std::string>>();
-        if (!isOld) manifest[name].file = {entry.at("size").get<int64_t>(), entry.at("sha256").get<std::string>()};
-    }
-    assetBundleManifest = std::move(manifest);
-}
-catch (const std::exception& error)
-{
-    log::Error("{}the manifest is broken: {}", HandlerTag, error.what());
 }
 
 void AssetHandler::EndStart()

@@ -10,6 +10,7 @@
 #pragma once
 
 #include "content/bundles/bundle_config.h"
+#include "content/bundles/bundle_manifest.h"
 #include "content/bundles/delivery_agent.h"
 #include "content/bundles/pack_requests.h"
 #include "content/transfer/download_process.h"
@@ -84,7 +85,6 @@ public:
 private:
     std::unique_ptr<IAssetDeliveryAgent> MakeAgent(const std::string& url) const;
     void LoadManifest();
-    void ReadManifest(const AssetBundle& bundle);
     void EndStart();
     const BundlePackageConfig* Package(const std::string& packageName) const;
     const std::vector<std::string>& Dependencies(const std::string& bundleName) const;
@@ -95,12 +95,7 @@ private:
     std::unique_ptr<IAssetDeliveryAgent> deliveryAgent;
     Ref<AssetHandlerConfig> config;
     std::vector<Ref<BundlePackageConfig>> bundlePackages;
-    struct Listed
-    {
-        std::vector<std::string> needs; // also what these need
-        ExpectedFile file;
-    };
-    std::optional<std::map<std::string, Listed>> assetBundleManifest;
+    std::optional<BundleManifest> assetBundleManifest;
     std::map<std::string, BundleContainer> cachedAssetBundles;
     std::map<std::string, std::shared_ptr<BundleRequest>> activeBundleRequests;
     bool isInitialised = false, isInitialising = false;

@@ -23,8 +23,8 @@ std::shared_ptr<DownloadRequest> NewTransfer(const CacheInfo& info, const Downlo
         return std::make_shared<WebRequestDownload>(info.Uri, FreshFile(info), config);
     return std::make_shared<StubHttpDownload>(info.Uri, FreshFile(info), config);
 }
+}
 
-// On another thread.
 bool PutInPlace(const std::filesystem::path& fresh, const std::filesystem::path& file, const std::string& sha256)
 {
     std::error_code error;
@@ -32,7 +32,6 @@ bool PutInPlace(const std::filesystem::path& fresh, const std::filesystem::path&
     if (isRight && !files::Replace(fresh, file)) return true;
     std::filesystem::remove(fresh, error);
     return false;
-}
 }
 
 DownloadProcess::DownloadProcess(std::string relativeFilePath, const DownloadConfig& config, bool loadFromClient,

@@ -12,6 +12,10 @@ struct ExpectedFile
     bool isRenewed = false; // fetched although there is one: the old one stays until the new one is whole
 };
 
+// What has come, in place of an older file. False, and gone, where it is another one than was expected. Reads all of it: for another
+// thread.
+bool PutInPlace(const std::filesystem::path& fresh, const std::filesystem::path& file, const std::string& sha256);
+
 // Its result is where the file lies.
 class DownloadProcess : public Request<std::string>
 {

@@ -26,10 +26,13 @@ struct PairFilter : btOverlapFilterCallback
     }
 } pairFilter;
 
-bool LayersCollide(const btCollisionShape* a, const btCollisionShape* b)
+bool MayMeet(const Part& a, const Part& b)
 {
-    return layers::Collide(PartOf(*a).Layer(), PartOf(*b).Layer());
+    const bool isFlat = a.kind == ShapeKind::FlatBox, isOtherFlat = b.kind == ShapeKind::FlatBox;
+    return isFlat == isOtherFlat && layers::Collide(a.Layer(), b.Layer());
 }
+
+bool ShapesMayMeet(const btCollisionShape* a, const btCollisionShape* b) { return MayMeet(PartOf(*a), PartOf(*b)); }
 
 void LeaveOutTriggers(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info)
 {
@@ -59,8 +62,8 @@ bool ReadSurfaces(btManifoldPoint& point, const btCollisionObjectWrapper* a, int
 void SetPairRules(btCollisionDispatcher& dispatcher, btBroadphaseInterface& broadphase)
 {
     gContactAddedCallback = ReadSurfaces;
-    gCompoundChildShapePairCallback = LayersCollide;
-    gCompoundCompoundChildShapePairCallback = LayersCollide;
+    gCompoundChildShapePairCallback = ShapesMayMeet;
+    gCompoundCompoundChildShapePairCallback = ShapesMayMeet;
     dispatcher.setNearCallback(LeaveOutTriggers);
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&pairFilter);
 }
@@ -78,7 +81,7 @@ void FindOverlaps(btBroadphaseInterface& broadphase, Contacts& contacts)
             continue; // near each other
         ForEachPart(first, [&](Part& a) {
             ForEachPart(second, [&](Part& b) {
-                if (layers::Collide(a.Layer(), b.Layer()) && Contacts::IsHeard(a, b) &&
+                if (MayMeet(a, b) && Contacts::IsHeard(a, b) &&
                     Overlap(*a.shape, a.WorldPlace(), *b.shape, b.WorldPlace()))
                     contacts.AddOverlap(a, b);
             });

@@ -1,5 +1,7 @@
 #include "engine/physics/shape.h"
 
+#include "engine/physics/flat.h"
+
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
@@ -12,6 +14,7 @@ ShapeKind KindOf(const Collider& collider)
     if (dynamic_cast<const SphereCollider*>(&collider)) return ShapeKind::Sphere;
     if (dynamic_cast<const CapsuleCollider*>(&collider)) return ShapeKind::Capsule;
     if (dynamic_cast<const MeshCollider*>(&collider)) return ShapeKind::Mesh;
+    if (dynamic_cast<const BoxCollider2D*>(&collider)) return ShapeKind::FlatBox;
     return ShapeKind::None;
 }
 
@@ -36,6 +39,12 @@ ShapeSettings SettingsOf(const Collider& collider, ShapeKind kind)
         return {capsule.center, {radius, height, 0}};
     }
     case ShapeKind::Mesh: return {.mesh = SourceOf(static_cast<const MeshCollider&>(collider))};
+    case ShapeKind::FlatBox:
+    {
+        constexpr float Depth = 2000; // metres: all that may stand behind each other
+        auto& box = static_cast<const BoxCollider2D&>(collider);
+        return {Vector3(Vector2(box.offset), 0), Vector3(Vector2(box.area), Depth)};
+    }
     case ShapeKind::None: break;
     }
     return {};
@@ -49,6 +58,7 @@ std::unique_ptr<btCollisionShape> MakeShape(ShapeKind kind, const ShapeSettings&
     switch (kind)
     {
     case ShapeKind::Box:
+    case ShapeKind::FlatBox:
         return std::make_unique<btBoxShape>(ToBullet(glm::max(size * scale, Vector3(Thinnest)) / 2.0f));
     case ShapeKind::Sphere:
         return std::make_unique<btSphereShape>(size.x * std::max({scale.x, scale.y, scale.z, Thinnest}));

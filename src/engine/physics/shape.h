@@ -10,7 +10,7 @@
 namespace engine::physics
 {
 
-enum class ShapeKind { None, Box, Sphere, Capsule, Mesh };
+enum class ShapeKind { None, Box, Sphere, Capsule, Mesh, FlatBox };
 ShapeKind KindOf(const Collider& collider);
 
 // What a shape is made from, besides the scale of its object.

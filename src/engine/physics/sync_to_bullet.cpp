@@ -2,6 +2,7 @@
 
 #include "engine/core/moved_objects.h"
 #include "engine/core/object.h"
+#include "engine/physics/flat.h"
 #include "engine/physics/world.h"
 
 namespace engine::physics
@@ -245,8 +246,10 @@ void World::Shape(Body& body)
     rigid.setMassProps(mass, inertia);
     const int flags = btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
     rigid.setCollisionFlags(component.isKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
-    rigid.setLinearFactor(component.freezePosition ? btVector3(0, 0, 0) : btVector3(1, 1, 1));
-    rigid.setAngularFactor(component.freezeRotation ? 0 : 1);
+    const bool isFlat = dynamic_cast<const RigidBody2D*>(&component) != nullptr;
+    const btVector3 none(0, 0, 0), all(1, 1, 1);
+    rigid.setLinearFactor(component.freezePosition ? none : isFlat ? btVector3(1, 1, 0) : all);
+    rigid.setAngularFactor(component.freezeRotation ? none : isFlat ? btVector3(0, 0, 1) : all);
 }
 
 void World::TakeOut(Body& body)

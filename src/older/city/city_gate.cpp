@@ -5,6 +5,7 @@
 #include "engine/core/scene.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
+#include "older/city/city_parts.h"
 
 SCENE_FIELDS(CityGate, levelToLoad, levelToUnload, isTrigger, isTriggered, tunnelLoaded, texts)
 SCENE_FIELDS(LoadITS, ITSSceneName)
@@ -16,17 +17,10 @@ namespace
 
 constexpr const char* Cover = "Loader"; // what the player sees meanwhile
 
-void AddOnce(const std::string& scene)
-{
-    static std::shared_ptr<SceneLoad> last; // a car has several colliders, and each of them enters
-    const bool isComing = last && last->scene == scene && !last->HasEnded();
-    if (!scene.empty() && !isComing && !scenes::IsLoaded(scene)) last = scenes::AddInBackground({scene}).front();
-}
-
 void ChangePart(const std::string& load, const std::string& unload)
 {
     if (scenes::IsLoaded(unload)) scenes::Unload(unload);
-    AddOnce(load);
+    AddCityPart(load);
 }
 
 // Without an owner: the gate may go with its own part.

@@ -6,17 +6,17 @@
 #include "rules/player_car.h"
 
 SCENE_FIELDS(SeamlessLevelManager, createCity, createRoadSigns, destroyCity, destroyRoadSigns, isFade)
-SCENE_OPERATIONS(SeamlessLevelManager, DestroyCity, DestroyRoadSigns)
+SCENE_OPERATIONS(SeamlessLevelManager, LoadCity, LoadRoadSigns, DestroyCity, DestroyRoadSigns)
 SCENE_FIELDS(freeDriveRoadsignsDisable)
 
 namespace
 {
-constexpr const char* City = "cityday";
+constexpr const char *City = "cityday", *Signs = "roadsigns";
 
 // Its object tells whether it is there.
 void Bring(const char* object, const char* scene)
 {
-    if (!FindObject(object) && !scenes::IsLoaded(scene)) scenes::Add(scene);
+    if (!FindObject(object)) AddCityPart(scene);
 }
 void TakeAway(const char* scene)
 {
@@ -24,24 +24,37 @@ void TakeAway(const char* scene)
 }
 }
 
-void SeamlessLevelManager::OnStart()
+void AddCityPart(const std::string& scene)
 {
-    if (scenes::Exists("HS_TunnelPart")) Bring("HS_Tunnel_Part", "HS_TunnelPart");
+    static std::vector<std::shared_ptr<SceneLoad>> coming; // a car has several colliders, and each of them enters
+    std::erase_if(coming, [](const auto& load) { return load->HasEnded(); });
+    if (scene.empty() || scenes::IsLoaded(scene) || std::ranges::count(coming, scene, &SceneLoad::scene)) return;
+    coming.push_back(scenes::AddInBackground({scene}).front());
 }
+
+void SeamlessLevelManager::OnStart() { Bring("HS_Tunnel_Part", "HS_TunnelPart"); }
 
 void SeamlessLevelManager::OnTriggerEnter(Collider& other)
 {
     constexpr float Later = 2; // seconds
     if (!IsPlayerCar(other)) return;
     if (isFade) return void(scenes::Load(City));
-    if (createCity) Bring("City", City);
-    if (createRoadSigns) Bring("RoadSigns", "roadsigns");
+    if (createCity) LoadCity();
+    if (createRoadSigns) LoadRoadSigns();
     if (destroyCity) CallLater("DestroyCity", Later);
     if (destroyRoadSigns) CallLater("DestroyRoadSigns", Later);
 }
 
+void SeamlessLevelManager::LoadCity() { Bring("City", City); }
+void SeamlessLevelManager::LoadRoadSigns() { Bring("RoadSigns", Signs); }
+
 void SeamlessLevelManager::DestroyCity() { TakeAway(City); }
-void SeamlessLevelManager::DestroyRoadSigns() { TakeAway("Roadsign_City"); }
+
+void SeamlessLevelManager::DestroyRoadSigns()
+{
+    TakeAway(Signs);
+    TakeAway("Roadsign_City"); // an older town, which has its own
+}
 
 void freeDriveRoadsignsDisable::OnStart()
 {

@@ -3,6 +3,9 @@
 
 #include "engine/physics/collider.h"
 
+// In the background. Nothing happens for one that is there or on its way, or without a name.
+void AddCityPart(const std::string& scene);
+
 // A volume across a road: the player's car brings the part of the city that lies ahead, and takes away the one behind it.
 class SeamlessLevelManager : public Component
 {
@@ -13,6 +16,8 @@ public:
     bool destroyCity = false, destroyRoadSigns = false; // a moment later
     bool isFade = false;                                // the city comes in place of all else
 
+    void LoadCity();
+    void LoadRoadSigns();
     void DestroyCity();
     void DestroyRoadSigns();
 

@@ -233,6 +233,18 @@ void GamePlayManager::PlaceCar(const Object& carTemplate)
         if (Object* rain = FindObject("Rain")) rain->SetParent(&car);
 }
 
+void GamePlayManager::InstantiateAssetBundleCar(const std::string& carName)
+{
+    if (currentGameState != AllGameStates::WAITING || !myCar || carName == CurrentCar) return;
+    car_turn::End(CarTurn::Lent);
+    LoanedVehicleName.clear();
+    LendCar(carName == CurrentCar ? "" : carName);
+    const Ref<Object> before = myCar->Owner();
+    PlaceCar(PlayersCar());
+    before->SetActive(false); // this frame is still drawn
+    before->Destroy();
+}
+
 // At the side of the street there is room for a truck, too.
 void GamePlayManager::FitBays(const Object& car) const
 {

@@ -32,6 +32,8 @@ public:
     // ---- The player's car
 
     void SpawnCar();
+    // One that was downloaded after all takes the place of the car that stands there. Whoever drives already keeps his.
+    void InstantiateAssetBundleCar(const std::string& carName);
     // Calls back at CarSpawned, or at once where that is over.
     void WhenCarIsThere(Tracked* owner, std::function<void()> handler);
     float buttonSensitivity = 0; // the steering button that is held: -1 left .. 1 right
