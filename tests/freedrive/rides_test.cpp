@@ -22,6 +22,7 @@
 #include "support/scripted_services.h"
 #include "support/texts.h"
 #include "traffic/cars/traffic.h"
+#include "traffic/driving/city_drivers.h"
 #include "ui/garage/base_garage.h"
 #include "vehicle/characters/car_seats.h"
 #include "vehicle/characters/character_toggle_mesh.h"
@@ -317,6 +318,21 @@ TEST_F(Rides, WaitForALostDriveToGoOn)
     EXPECT_FALSE(IsThere(Reward));
     GoOn();
     EXPECT_EQ(FareNow(), Half);
+}
+
+TEST_F(Rides, MeetOtherCarsInEachDrive)
+{
+    std::set<int> lanes;
+    for (int drive = 0; drive < 2; ++drive)
+    {
+        scenes::Load("Level_201");
+        ASSERT_TRUE(
+            WaitUntil([] { return CityDrivers::Get().Drivers() && !CityDrivers::Get().Drivers()->cars.empty(); }));
+        lanes.insert(CityDrivers::Get().Drivers()->cars.front().lane);
+        scenes::Load("Street");
+        Seconds(0.5f);
+    }
+    EXPECT_EQ(lanes.size(), 2u);
 }
 
 // Where the game has parked the car, nobody has to be told to.
