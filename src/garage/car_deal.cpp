@@ -116,7 +116,7 @@ Amount PriceOf(const Car& car, PriceOptions currency)
 void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function<void()> buy, const char* question)
 {
     if (!CanSpend(price)) return buy();
-    const std::string sum = fmt::format("{} <sprite={}>", price.count, CurrencyOf(price.currency)->icon);
+    const std::string sum = fmt::format("{}\u00a0<sprite={}>", price.count, CurrencyOf(price.currency)->icon);
     const auto answered = [buy = std::move(buy)](framework::DialogInstance& dialog) {
         if (dialog.DialogResult == framework::DialogResultType::Yes) buy();
     };

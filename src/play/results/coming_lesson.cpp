@@ -41,9 +41,9 @@ void ComingLesson::Write()
             ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(next->group)
             : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next->Difficulty)))};
     std::string text =
-        GlobalLocalisation::FormatText("Result.UntilPrize",
-                                       {std::min(ofGroup, ofDifficulty) - next->Number + 1,
-                                        fmt::format("{} <sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)})
+        GlobalLocalisation::FormatText(
+            "Result.UntilPrize", {std::min(ofGroup, ofDifficulty) - next->Number + 1,
+                                  fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)})
             .value_or("");
     if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
         text +=
