@@ -311,6 +311,12 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     EXPECT_TRUE(GameManager::Instance()->Levels->GetItem(5)->IsUnlocked);
     EXPECT_EQ(services.analytics.Last("end_level").Text("end_reason"), "lose_by_pedestrian");
 
+    EXPECT_TRUE(why.Owner().IsActive());
+    GameManager::Instance()->Levels->GetItem(4)->StarWon(1, true);
+    Lose(4);
+    EXPECT_EQ(ButtonsShown(), "Retry Skip ");
+    EXPECT_FALSE(FindObject("/Result/Skip/Why")->IsActive()) << "it was passed before";
+
     DynamicRetryCount = -1; // switched off
     for (int i = 0; i < 3; ++i) Lose(5);
     EXPECT_EQ(ButtonsShown(), "Retry ");

@@ -12,6 +12,7 @@
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
+#include "framework/items/level.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/customise/car_options.h"
@@ -28,11 +29,11 @@
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::LevelEvent;
 
-SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, nextAfterLoss, NextLevelButtonText,
-             ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText, TripOverText, LoseMessage,
-             FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage, RunWayRampLoseMessage, BrokenRule,
-             examRules, LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel, PoGoPanel, pogoRawImage, licence,
-             scratchCard)
+SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton, nextAfterLoss, passLater,
+             NextLevelButtonText, ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText,
+             TripOverText, LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage,
+             RunWayRampLoseMessage, BrokenRule, examRules, LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel,
+             PoGoPanel, pogoRawImage, licence, scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -78,6 +79,8 @@ void GameOverPanel::OnStart()
     {
         NextLevelButton = nextAfterLoss;
         ReplayLevelWin = ReplayLevelLoseButton;
+        const auto* lesson = GameManager::Instance()->Levels->Selected();
+        if (passLater) passLater->SetActive(!lesson || lesson->StarsWon() == 0);
     }
     SetLocalisedTexts();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &GameOverPanel::LanguageChanged);

@@ -20,6 +20,7 @@ public:
 
     Ref<Button> NextLevelButton, ReplayLevelWin, ReplayLevelLoseButton;
     Ref<Button> nextAfterLoss;                               // the small one then, since trying again is the large one
+    Ref<Object> passLater;                                   // a word beside it, where the lesson was never passed
     LocalisableText NextLevelButtonText, ContinueButtonText; // for the first; the second where no level follows
 
     void NextLevel();
