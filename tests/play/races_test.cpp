@@ -47,8 +47,8 @@ const struct Driver
      true,
      {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3, .swingsOut = false}},
      "kv_trk_016_m"},
-    // Its power carries it wide where a bend ends.
-    {"InTheFastest", true, {.habits = {.hurry = 0.96f, .cornering = 2.4f, .braking = 3}}, "cg_911_001_A"},
+    // Its power carries it wide where a bend ends, and past the speed at which one's foot comes off.
+    {"InTheFastest", true, {.habits = {.hurry = 0.9f, .cornering = 2.4f, .braking = 3}}, "cg_911_001_A"},
 };
 
 struct RaceDrive
