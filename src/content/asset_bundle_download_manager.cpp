@@ -8,6 +8,7 @@
 #include "core/state/remote_values.h"
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "platform/settings.h"
 #include "services/firebase_helper.h"
@@ -108,7 +109,16 @@ void AssetBundleDownloadManager::TakeDownloadedCars()
         request->OnFailed.Add(this, [this](const std::string&) { --awaited; }); // a damaged one
         request->Send();
     }
+    AttemptToStartDownloadingContent();
     GoOnInBackground();
+}
+
+// A game that ships without the list of its bundles has to ask how much there is, and begins with one car.
+void AssetBundleDownloadManager::AttemptToStartDownloadingContent()
+{
+    constexpr const char* FirstCar = "sq_hbk_003";
+    if (AssetHandler::Instance().Config()->ManifestLocation() != BundlePackageConfig::REMOTE) return;
+    GetSizeOfDownloadContent(DLC_CARS_PACKAGE, [](int64_t) { DownloadCar(FirstCar); }, {});
 }
 
 void AssetBundleDownloadManager::StartFailed()
@@ -173,6 +183,43 @@ void AssetBundleDownloadManager::LoadCars(const std::vector<std::string>& carNam
             OnLoadFailed);
 }
 
+void AssetBundleDownloadManager::DownloadCar(const std::string& name)
+{
+    if (Template(name)) return;
+    BundleRequestProcessor(std::make_shared<DownloadPopupHandler>())
+        .ProcessDownloadRequest(AssetHandler::Instance().LoadAssetRequest(name),
+                                [](const BundlePointer&) { return true; }, {});
+}
+
+void AssetBundleDownloadManager::LoadScenes(const std::vector<std::string>& sceneNames,
+                                            std::function<void()> OnSceneBundleLoaded,
+                                            LoadFailed OnSceneBundleLoadFailed)
+{
+    const auto loaded = [=](const Bundles&) {
+        if (OnSceneBundleLoaded) OnSceneBundleLoaded();
+        return true;
+    };
+    const auto request = AssetHandler::Instance().LoadAssetPackRequest(sceneNames);
+    BundleRequestProcessor().ProcessBatchDownloadRequest(request, loaded, OnSceneBundleLoadFailed);
+}
+
+void AssetBundleDownloadManager::LoadScene(const std::string& sceneName)
+{
+    LoadScenes(
+        {sceneName}, [=] { log::Info("Loaded : {}", sceneName); },
+        [=] { log::Error("{}Bundle not downloaded", sceneName); });
+}
+
+void AssetBundleDownloadManager::GetSizeOfDownloadContent(const std::string& contentName,
+                                                          std::function<void(int64_t)> OnContentSizeReceived,
+                                                          LoadFailed OnFailed)
+{
+    const auto retry = [=] { GetSizeOfDownloadContent(contentName, OnContentSizeReceived, OnFailed); };
+    const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(NewPopup("FetchDownloadSizePopup"), retry);
+    const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
+    BundleRequestProcessor(handler).ProcessContentLengthRequest(request, OnContentSizeReceived, OnFailed);
+}
+
 void AssetBundleDownloadManager::StartDownloadingContent(const std::string& contentName,
                                                          std::function<void()> OnDownloadComplete,
                                                          LoadFailed OnDownloadFailed)
@@ -188,9 +235,7 @@ void AssetBundleDownloadManager::StartDownloadingContent(const std::string& cont
         const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
         BundleRequestProcessor(handler).ProcessBatchDownloadRequest(request, done, OnDownloadFailed, size);
     };
-    const auto handler = std::make_shared<DownloadPopupHandlerWithRetry>(nullptr, retry);
-    const auto request = AssetHandler::Instance().LoadBundlePackRequest(contentName);
-    BundleRequestProcessor(handler).ProcessContentLengthRequest(request, download, OnDownloadFailed);
+    GetSizeOfDownloadContent(contentName, download, OnDownloadFailed);
 }
 
 void AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars()

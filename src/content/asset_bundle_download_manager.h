@@ -29,6 +29,14 @@ public:
     // All that a package has and the player lacks, behind a window with its size. Goes on by itself after a lost connection.
     static void StartDownloadingContent(const std::string& contentName, std::function<void()> OnDownloadComplete,
                                         LoadFailed OnDownloadFailed);
+    static void GetSizeOfDownloadContent(const std::string& contentName,
+                                         std::function<void(int64_t)> OnContentSizeReceived,
+                                         LoadFailed OnFailed); // in bytes, behind a window
+    static void DownloadCar(const std::string& name); // without a window; a lost connection is told all the same
+    // Scenes that stand in bundles: once these are here, they can be loaded as any other.
+    static void LoadScenes(const std::vector<std::string>& sceneNames, std::function<void()> OnSceneBundleLoaded,
+                           LoadFailed OnSceneBundleLoadFailed);
+    void LoadScene(const std::string& sceneName);
     void DownloadCars() { StartDownloadingContent(DLC_CARS_PACKAGE, {}, {}); } // for a button of a scene
 
     // All cars that are missing, while the player does something else. Those that are waited for come first.
@@ -43,6 +51,7 @@ private:
     void Initialise();
     void TakeAddress();
     void TakeDownloadedCars();
+    static void AttemptToStartDownloadingContent();
     void StartFailed();
     void GoOnInBackground();
     static void PauseBackground();

@@ -9,11 +9,12 @@
 #include "engine/core/log.h"
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
+#include "services/firebase_helper.h"
 #include "services/firebase_remote_config.h"
 #include <nlohmann/json.hpp>
 
 SCENE_FIELDS(LoadDynamicData, isOnline)
-SCENE_OPERATIONS(LoadDynamicData, LoadLevelData)
+SCENE_OPERATIONS(LoadDynamicData, LoadLevelData, LoadValuesOnline_CDN)
 
 using namespace KRVGameConstants;
 using framework::MinMax;
@@ -143,6 +144,28 @@ void LoadDynamicData::LoadLevelData()
     if (!isOnline || !net::IsOnline()) return LoadValuesOffline();
     populateValues();
     isLevelDynamicDataLoaded = true;
+}
+
+void LoadDynamicData::LoadValuesOnline_CDN()
+{
+    GetJsonStringOnline(CampusLevelDataURL, Lessons, CampusLevelData);
+    GetJsonStringOnline(MultiplayerLevelDataURL, Races, MultiplayerLevelData);
+}
+
+void LoadDynamicData::GetJsonStringOnline(const std::string& url, const char* packaged, std::string& text)
+{
+    constexpr float Patience = 60; // seconds
+    if (!net::IsSafe(url)) return; // or the game has no content network
+    KRVCrashLogging::Log("LevelData Request: " + url);
+    net::Get(url, Patience, [self = Ref(this), url, packaged, &text](const net::Response& answer) {
+        if (!self) return;
+        const bool isUsable = answer && !Parse(packaged, answer.body).empty();
+        text = isUsable ? answer.body : Packaged(packaged);
+        KRVCrashLogging::Log(isUsable ? "LevelData Success: " + url
+                                      : "LevelData Error: " + url + "_" + std::to_string(answer.status));
+        populateValues();
+        isLevelDynamicDataLoaded = true;
+    });
 }
 
 void LoadDynamicData::populateValues()

@@ -15,10 +15,13 @@ public:
 
     void LoadLevelData(); // anew
     static void LoadValuesOffline();
+    // From the content network, for a scene that asks for it. What can't be had there keeps the numbers that ship.
+    void LoadValuesOnline_CDN();
 
 private:
     void OnEnable() override;
     void OnStart() override { LoadValuesOffline(); }
     static void populateValues();
+    void GetJsonStringOnline(const std::string& url, const char* packaged, std::string& text);
     void GrantStartingBalances();
 };

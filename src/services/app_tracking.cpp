@@ -9,7 +9,7 @@
 #include "services/firebase_helper.h"
 #include "services/gdpr_popup.h"
 
-SCENE_FIELDS(AppTrackingTransparencyApplication, Source)
+SCENE_FIELDS(AppTrackingTransparencyApplication, Source, toggled)
 SCENE_OPERATIONS(AppTrackingTransparencyApplication, InitATT)
 
 using namespace KRVGameConstants;
@@ -26,24 +26,39 @@ bool AppTrackingTransparencyApplication::IsCompleted()
     return State == ATTPrimerState::Accepted || PopUpCount >= ATTSessionCount;
 }
 
+bool AppTrackingTransparencyApplication::CanShow() const
+{
+    if (platform::Consent().Tracking() == platform::TrackingPermission::Denied)
+        AnalyticsEvent("get_device_settings_att").With("source", "GameOver").With("status", "denied").Send();
+    return !IsCompleted();
+}
+
 void AppTrackingTransparencyApplication::InitATT()
 {
-    if (!IsValidVersion || IsCompleted()) return;
+    if (!IsValidVersion || !CanShow()) return;
     State = ATTPrimerState::Show;
     PopUpCount = PopUpCount + 1;
     LastSession = SessionCounter;
     Tell("shown");
-    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("Tracking.Message"),
-                                 .DoneCallback = {this, &AppTrackingTransparencyApplication::Answered},
-                                 .Buttons = DialogButtonsType::Text,
-                                 .ButtonText = {LocalisableText::CreateLocalised("Tracking.Deny"),
-                                                LocalisableText::CreateLocalised("Tracking.Allow")}});
+    toggled(true);
+    if (auto* dialog = Get<DialogInstance>())
+        dialog->Show({.Text = GlobalLocalisation::GetTextOrKey("Tracking.Message"),
+                      .DoneCallback = {this, &AppTrackingTransparencyApplication::Answered},
+                      .Buttons = DialogButtonsType::Text,
+                      .ButtonText = {LocalisableText::CreateLocalised("Tracking.Deny"),
+                                     LocalisableText::CreateLocalised("Tracking.Allow")}});
 }
 
 void AppTrackingTransparencyApplication::Answered(DialogInstance& dialog)
 {
-    const bool isAllowed = dialog.DialogResultCustom == 1;
-    State = isAllowed ? ATTPrimerState::Accepted : ATTPrimerState::Denied;
+    NotifyATTController(dialog.DialogResultCustom == 1 ? ATTPrimerState::Accepted : ATTPrimerState::Denied);
+}
+
+void AppTrackingTransparencyApplication::NotifyATTController(ATTPrimerState answer)
+{
+    const bool isAllowed = answer == ATTPrimerState::Accepted;
+    State = answer;
+    toggled(false);
     Tell("tap", isAllowed ? "allow" : "deny");
     if (isAllowed) platform::Consent().AskForTracking(); // now the device asks
     if (ShowKRVGDPRPopup::Instance() && Source == ATTPrimerSource::GDPR) ShowKRVGDPRPopup::agreed();

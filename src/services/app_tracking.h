@@ -2,6 +2,7 @@
 // itself why that would help; elsewhere nothing of this shows.
 #pragma once
 
+#include "engine/core/event.h"
 #include "framework/dialogs/dialog_instance.h"
 
 enum class ATTPrimerState { Show, Accepted, Denied };
@@ -18,7 +19,11 @@ public:
     static inline bool IsValidVersion = false; // set by a port to a device that asks
 
     static bool IsCompleted(); // the player has allowed it, or was asked often enough
-    void InitATT();            // asks, where it is time to
+    bool CanShow() const;
+    void InitATT(); // asks, where it is time to
+    void NotifyATTController(ATTPrimerState answer);
+
+    Event<bool> toggled; // the question is open, or was answered: for a scene that shows it in its own way
 
 private:
     void Answered(DialogInstance& dialog);

@@ -3,7 +3,9 @@
 #include "content/load_dynamic_data.h"
 #include "core/state/level_tables.h"
 #include "core/state/remote_values.h"
+#include "engine/net/http.h"
 #include "support/game_test.h"
+#include "support/http_server.h"
 
 TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
 {
@@ -49,5 +51,29 @@ TEST_F(GameTest, WhatIsWrongInTheLevelDataIsNamed)
         LoadDynamicData::LoadValuesOffline();
         EXPECT_EQ(log.Count(log::Level::Error), 1) << data;
         EXPECT_TRUE(log.Contains(said)) << data << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
+    }
+}
+
+TEST_F(GameTest, LevelDataFromOutsideTakesThePlaceOfWhatShips)
+{
+    Start(R"("WorldLevelNumbers": [{"Min": 1, "Max": 4}, {"Min": 7, "Max": 7}, {"Min": 5, "Max": 6}])");
+    Write("resources/Career_level_data_1_1.json", R"({"Version": 1, "1": {"Star_1": 40}})");
+    HttpServer server;
+    net::SetOnline(true);
+    preferences::SetText("CampusLevelDataURL", server.Address("/levels.json"));
+    auto& data = CreateObject("Levels").Add<LoadDynamicData>();
+    for (const auto& [answer, stars] : {std::pair{R"({"Version": 1, "1": {"Star_1": 55}})", 55}, {"<html>", 40}})
+    {
+        server.answers["/levels.json"] = {.body = answer};
+        const auto requests = server.Requests().size();
+        data.LoadValuesOnline_CDN();
+        const auto isThere = [&] { return LevelTable<int>(ChapterMode::Career, "_star_1").Of(1, -1) == stars; };
+        for (int i = 0; i < 500 && !isThere(); ++i)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
+            Frames(1);
+        }
+        EXPECT_TRUE(isThere()) << answer;
+        EXPECT_EQ(server.Requests().size(), requests + 1);
     }
 }

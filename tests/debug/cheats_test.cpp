@@ -10,6 +10,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "support/engine_test.h"
 #include "vehicle/cameras/car_camera_system.h"
+#include "vehicle/looks/cars.h"
 
 using namespace KRVGameConstants;
 
@@ -41,6 +42,14 @@ TEST_F(CheatsTest, TheEleventhTapOpensEverythingOnce)
     EXPECT_TRUE(ui::Press("/Bench/Cars/Next"));
     Frames(2);
     EXPECT_FALSE(ui::Shows("1 ts_suv_002"));
+
+    for (int offer = 0; offer < 2; ++offer)
+    {
+        EXPECT_TRUE(ui::Press("/Bench/Cars/NextOffer"));
+        Frames(3);
+    }
+    EXPECT_EQ(FindObject("/Car")->Children().back()->Get<Cars>()->carName, "ts_spt_008");
+    EXPECT_EQ(FindObject("/Car")->Children().size(), 1u);
 
     EXPECT_TRUE(ui::Press("/Bench/Kinds/Rim"));
     Seconds(0.5f);

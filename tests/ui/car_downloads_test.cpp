@@ -142,3 +142,30 @@ TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)
     Begin();
     EXPECT_FALSE(Loader::IsCarDownloaded("van"));
 }
+
+// A game that ships without the list of its bundles.
+class FirstDownloadTest : public AbsentCarTest
+{
+protected:
+    FirstDownloadTest() : AbsentCarTest("sq_hbk_003")
+    {
+        for (const char* shipped : {"Dialog", "UI", "Localisation.csv"})
+            std::filesystem::create_symlink(own / "resources" / shipped, folder / "resources" / shipped);
+        std::filesystem::create_symlink(own / "settings", folder / "settings");
+        Write("resources/Linux/Configs/AssetHandlerConfig.asset.json",
+              R"({"type": "AssetHandlerConfig", "manifestLocation": "REMOTE"})");
+        WriteScene(
+            "Garage",
+            R"({"name": "Dialogs", "components": [{"type": "DialogManager"}, {"type": "AssetBundleDownloadManager"}]})");
+    }
+};
+
+TEST_F(FirstDownloadTest, BringsOneCarByItself)
+{
+    server.answers["/Linux/Linux"] = {.body = PackBundle({{"AssetBundleManifest.json", R"({"sq_hbk_003": []})"}})};
+    server.answers[address] = {.body = PackBundle({{"CarsPrefab/sq_hbk_003.template.json", R"({"name": "First"})"}})};
+    LoadScene("Garage");
+    EXPECT_TRUE(WaitFor([] { return Loader::IsCarDownloaded("sq_hbk_003"); }));
+    Seconds(1);
+    EXPECT_EQ(DialogManager::Count(), 0);
+}

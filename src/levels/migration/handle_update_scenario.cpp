@@ -79,8 +79,9 @@ void KeepFreeDriveAsAChapter()
 void LockFreeDrive() { SetFreeDriveUnlocked(false); }
 void EndWaitForFreeDrive() { OpenWorldVariables::IsTimerActive = false; }
 
-// Races left the career for a chapter of their own.
-void TakeRacesOutOfTheCareer()
+}
+
+void old_career::CountRaces()
 {
     const auto* old = resources::Load<TextAsset>("Career_level_data_old_update");
     Career_old_data = old ? old->text : "";
@@ -98,6 +99,15 @@ void TakeRacesOutOfTheCareer()
         default: ++TotalMultiplayers_in_UnlockedLevels;
         }
     }
+}
+
+namespace
+{
+
+// Races left the career for a chapter of their own.
+void TakeRacesOutOfTheCareer()
+{
+    old_career::CountRaces();
     LevelDataManager::Instance()->CalculateLevelProgress();
     if (LastPlayedLevelNo >= LevelsOfTheOldCareer) LastPlayedLevelNo = LevelNumbers(ChapterMode::Career).Max;
 }

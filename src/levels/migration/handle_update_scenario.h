@@ -10,3 +10,8 @@ class HandleUpdateScenario : public SingletonPersistant<HandleUpdateScenario>
 private:
     void OnStart() override; // whether the player is new is known by then
 };
+
+namespace old_career
+{
+void CountRaces(); // among the levels that the player had opened while they stood there
+}

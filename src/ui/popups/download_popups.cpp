@@ -8,6 +8,7 @@ SCENE_FIELDS(ShowDownloadWallPopup, progressText, progressTextForSize, progressI
              showFileName, Title, Descriptions)
 SCENE_NEEDS(ShowDownloadWallPopup, progressText, progressImage, Descriptions)
 SCENE_FIELDS(ShowDownloadCarPopup)
+SCENE_FIELDS(ShowFetchDownloadSizePopup)
 
 std::string GetBytesStr(double bytes, int precision)
 {

@@ -45,5 +45,11 @@ private:
     void OnDownloadCancelPressed() override;
 };
 
+// While the game asks how much there is to download.
+class ShowFetchDownloadSizePopup : public ShowDownloadWallPopup
+{
+    COMPONENT(ShowFetchDownloadSizePopup)
+};
+
 // "48 MB", with so many decimals.
 std::string GetBytesStr(double bytes, int precision);

@@ -11,12 +11,20 @@
 #include "services/firebase_events_manager.h"
 #include "services/promotion/promotion.h"
 
-SCENE_FIELDS(MoreGamesManager, pictures)
+SCENE_FIELDS(MoreGamesManager, pictures, default_URLS, default_campaigns)
 SCENE_OPERATIONS(MoreGamesManager, promoClick)
 SCENE_FIELDS(MoreGamesTab)
 
 using namespace KRVGameConstants;
 using promotion::MoreGames;
+
+namespace
+{
+std::string OrDefault(const std::string& fetched, const std::vector<std::string>& defaults, int slot)
+{
+    return fetched.empty() && slot <= std::ssize(defaults) ? defaults[static_cast<size_t>(slot - 1)] : fetched;
+}
+}
 
 void MoreGamesManager::OnStart()
 {
@@ -41,14 +49,14 @@ void MoreGamesManager::promoClick(int slot)
         KRVFirebaseEventsManager::DisplayNoInternetPopupEvent();
         return ShowNoInternetPopup();
     }
-    app::OpenWebPage(MoreGames.Link(slot).Get());
+    app::OpenWebPage(OrDefault(MoreGames.Link(slot), default_URLS, slot));
     const auto date = DateMaster::Instance();
     AnalyticsEvent("tap_promotions")
         .With("slot", std::to_string(slot))
         .With("session", std::to_string(SessionCounter))
         .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
         .With("content_name", ChapterPlayed())
-        .WithAny("campaign_id", MoreGames.Campaign(slot).Get())
+        .WithAny("campaign_id", OrDefault(MoreGames.Campaign(slot), default_campaigns, slot))
         .With("campaign_type", "more_games")
         .With("action", "tap")
         .With("level", CurrentLevelNumber())

@@ -10,6 +10,8 @@ class MoreGamesManager : public Component
 
 public:
     std::vector<Ref<Image>> pictures; // in the order of the slots
+    // For slots that came without them, in the same order.
+    std::vector<std::string> default_URLS, default_campaigns;
 
     void promoClick(int slot); // from 1
 
