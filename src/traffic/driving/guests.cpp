@@ -264,7 +264,10 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
         constexpr float Scrape = 0.15f; // metres
         const bool isBeside =
             driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
-        const float near = driver.form.length + guest.form.length + guest.speed;
+        // Metres from its nose to the guest's middle, where they may meet; around it, all of the car counts.
+        const float near = driver.bow.IsThere() || isBeside
+                               ? driver.form.length + guest.form.length + guest.speed
+                               : (guest.form.length + guest.form.width + driver.form.width) / 2 + guest.speed + 1;
         // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
         constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
         for (float ahead = 0; ahead < reach; ahead += Step)
