@@ -149,6 +149,8 @@ void RunFrames(Runtime& runtime, Window* window)
         const int rate = wasInFront && !isInFront ? std::min(BehindOthers, app::FrameRate()) : app::FrameRate();
         std::this_thread::sleep_until(now + 1000000000ns / rate - early);
     }
+    if (window) window->Close(); // before a city that is being read has been given up, which takes seconds
+    runtime.SetPaused(true);     // silent, and saved
 }
 
 // False when its script could not be played to the end.

@@ -73,9 +73,6 @@ Window::Window(SDL_Window* window, const Place& place, std::filesystem::path pla
 
 Window::~Window()
 {
-    if (!placeFile.empty())
-        files::Write(placeFile, fmt::format("{} {} {} {} {}\n", place.x, place.y, place.width, place.height,
-                                            SDL_GetWindowFlags(window) & Covering));
     render::Close();
     SDL_DestroyWindow(window);
     SDL_Quit();
@@ -102,6 +99,15 @@ void Window::UpdateSize()
     float dpi = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr);
     screen::SetDpi(dpi);
+}
+
+void Window::Close()
+{
+    place.covers = SDL_GetWindowFlags(window) & Covering;
+    SDL_HideWindow(window);
+    if (!placeFile.empty())
+        files::WriteCache(placeFile,
+                          fmt::format("{} {} {} {} {}\n", place.x, place.y, place.width, place.height, place.covers));
 }
 
 bool Window::HandleEvents()

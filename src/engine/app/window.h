@@ -25,6 +25,8 @@ public:
 
     // While the window is minimised this waits, and the game stands still. True after such a time.
     bool HandleEvents();
+    // For the player the game has ended, whatever it still has to tidy up.
+    void Close();
 
 private:
     struct Place

@@ -21,6 +21,7 @@ void CullingList::Remove(const MeshRenderer& renderer)
     boxes[renderer.place] = {};
     entries[renderer.place] = {};
     ++gone;
+    ++changes;
 }
 
 const CullingBox& CullingList::BoxOf(const MeshRenderer& renderer) { return boxes[renderer.place]; }
@@ -48,9 +49,11 @@ void CullingList::Refresh(size_t i)
     CullingEntry& entry = entries[i];
     const Object& owner = entry.renderer->Owner();
     const Matrix4& place = owner.WorldMatrix();
-    if (std::exchange(entry.stale, CullingEntry::Stale::No) == CullingEntry::Stale::Changed) TakeLook(entry);
+    const bool hasChanged = std::exchange(entry.stale, CullingEntry::Stale::No) == CullingEntry::Stale::Changed;
+    if (hasChanged) TakeLook(entry);
     const Matrix4 rows = glm::transpose(place);
-    entry.place = {rows[0], rows[1], rows[2]};
+    const CullingEntry::Place before = std::exchange(entry.place, {rows[0], rows[1], rows[2]});
+    changes += hasChanged || before != entry.place; // some are put each frame to where they are
     entry.mirrored = glm::determinant(glm::mat3(rows)) < 0;
     box.layer = owner.layer;
     if (entry.copies)

@@ -46,6 +46,7 @@ public:
     // It has changed: the next update takes that up.
     static void MarkDirty(const MeshRenderer& renderer) { MarkStale(renderer, CullingEntry::Stale::Changed); }
     static void Update();
+    static unsigned Changes() { return changes; } // counts those that can be seen
 
     // Calls f for the entries in the frustum whose bounds and size `matters` accepts, in the order in which they began to
     // run. What it accepts for a part it must accept for the whole.
@@ -88,6 +89,7 @@ private:
     static inline std::vector<size_t> stale; // entries to be refreshed
     static inline size_t gone = 0;
     static inline unsigned modelChanges = 0; // that are taken up
+    static inline unsigned changes = 0;
 };
 
 }

@@ -68,7 +68,7 @@ void Keep(const std::filesystem::path& file, const std::vector<const ModelShape*
          entry.increment(error))
         if (const uintmax_t its = entry->file_size(error); !error) size += its; // a stray folder has none
     if (size > MostKept) std::filesystem::remove_all(file.parent_path(), error);
-    files::Write(file, bytes);
+    files::WriteCache(file, bytes);
 }
 }
 

@@ -124,7 +124,11 @@ Material& MeshRenderer::OwnMaterial(int index)
 {
     index = std::max(index, 0);
     Material* shown = SharedMaterial(index);
-    if (shown && std::ranges::find(own, shown, &Ref<Material>::Get) != own.end()) return *shown;
+    if (shown && std::ranges::find(own, shown, &Ref<Material>::Get) != own.end())
+    {
+        TellChange(); // the caller is about to
+        return *shown;
+    }
     std::erase_if(own, [](auto& material) { return !material; });
     own.push_back(shown ? shown->Copy() : Material().Copy());
     SetMaterial(index, own.back());

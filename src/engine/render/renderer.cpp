@@ -7,6 +7,7 @@
 #include "engine/render/flat_pass.h"
 #include "engine/render/gl/gpu_texture.h"
 #include "engine/render/running.h"
+#include "engine/render/still_world.h"
 #include "engine/render/world_renderer.h"
 
 #include <SDL_image.h>
@@ -29,6 +30,7 @@ struct Renderer
     explicit Renderer(std::unique_ptr<gl::Context> context) : context(std::move(context)) {}
 
     void Draw();
+    void DrawWorld();
     void DrawCameras(const gl::Target& result, const RenderTexture* target);
 
     std::unique_ptr<gl::Context> context; // goes last
@@ -40,6 +42,7 @@ struct Renderer
     std::vector<WorldList> worldLists;
     std::map<int, std::unique_ptr<WorldRenderer>> worlds; // by quality tier; made anew after a change
     int worldQuality = 0;
+    StillWorld still;
     DynamicResolution resolution;
 };
 
@@ -64,23 +67,32 @@ void Renderer::DrawCameras(const gl::Target& result, const RenderTexture* target
     world->Draw(cameras, result, target != nullptr, worldLists);
 }
 
-void Renderer::Draw()
+void Renderer::DrawWorld()
 {
-    const auto begun = std::chrono::steady_clock::now();
-    CullingList::Update();
     std::vector<const RenderTexture*> targets;
     for (const Camera* camera : Running<Camera>::All())
         if (camera->target && std::ranges::find(targets, camera->target.Get()) == targets.end())
             targets.push_back(camera->target);
     for (const RenderTexture* target : targets) DrawCameras(gl::TargetOf(*target), target);
-
-    const int width = std::max(1, screen::Width()), height = std::max(1, screen::Height());
-    picture.Resize(width, height, {.color = GL_RGBA8});
     picture.Draw();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     DrawCameras(picture, nullptr);
     for (auto& [tier, world] : worlds) world->EndFrame();
+}
+
+void Renderer::Draw()
+{
+    const auto begun = std::chrono::steady_clock::now();
+    CullingList::Update();
+    const int width = std::max(1, screen::Width()), height = std::max(1, screen::Height());
+    picture.Resize(width, height, {.color = GL_RGBA8});
+    const bool isStill = still.Show(picture, sharpest, worldLists);
+    if (!isStill)
+    {
+        DrawWorld();
+        still.Keep(picture);
+    }
     worldLists.clear();
 
     picture.Draw();
@@ -95,7 +107,7 @@ void Renderer::Draw()
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, shownWidth, shownHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     context->Present();
-    if (gl::Context::IsSoftware()) resolution.Took(std::chrono::steady_clock::now() - begun);
+    if (gl::Context::IsSoftware() && !isStill) resolution.Took(std::chrono::steady_clock::now() - begun);
 }
 
 class RenderSystem final : public System

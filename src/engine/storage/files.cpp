@@ -64,7 +64,16 @@ std::optional<std::string> files::Read(const std::filesystem::path& file)
     return content;
 }
 
-bool files::Write(const std::filesystem::path& file, std::string_view content)
+namespace
+{
+std::error_code Rename(const std::filesystem::path& finished, const std::filesystem::path& file)
+{
+    std::error_code error;
+    std::filesystem::rename(finished, file, error);
+    return error;
+}
+
+bool WriteWhole(const std::filesystem::path& file, std::string_view content, decltype(&Rename) replace)
 {
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
@@ -75,12 +84,23 @@ bool files::Write(const std::filesystem::path& file, std::string_view content)
     stream.close();
     if (stream)
     {
-        error = Replace(unfinished, file);
+        error = replace(unfinished, file);
         if (!error) return true;
     }
     log::Error("{} can't be written: {}", file.string(), error ? error.message() : std::strerror(errno));
     std::filesystem::remove(unfinished, error);
     return false;
+}
+}
+
+bool files::Write(const std::filesystem::path& file, std::string_view content)
+{
+    return WriteWhole(file, content, &Replace);
+}
+
+bool files::WriteCache(const std::filesystem::path& file, std::string_view content)
+{
+    return WriteWhole(file, content, &Rename);
 }
 
 std::error_code files::Replace(const std::filesystem::path& finished, const std::filesystem::path& file)
@@ -89,8 +109,7 @@ std::error_code files::Replace(const std::filesystem::path& finished, const std:
     const int opened = open(finished.c_str(), O_RDONLY | O_CLOEXEC);
     if (opened < 0 || fsync(opened) != 0) error.assign(errno, std::generic_category());
     if (opened >= 0) close(opened);
-    if (!error) std::filesystem::rename(finished, file, error);
-    return error;
+    return error ? error : Rename(finished, file);
 }
 
 uint64_t files::FreeSpace(const std::filesystem::path& folder)

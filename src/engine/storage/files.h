@@ -26,6 +26,8 @@ std::optional<std::string> Read(const std::filesystem::path& file);
 // Writes under another name and renames, so that the file is whole whenever the game dies: the old one or the
 // new one. Makes the folders above it. False, with a line in the log, where that fails.
 bool Write(const std::filesystem::path& file, std::string_view content);
+// The same without waiting for the disk. A power cut may leave anything there: for what can be made again, by a reader who notices.
+bool WriteCache(const std::filesystem::path& file, std::string_view content);
 
 // Puts a file that is finished in the place of another one, once the disk holds all of it: so both are whole after a power cut too.
 std::error_code Replace(const std::filesystem::path& finished, const std::filesystem::path& file);

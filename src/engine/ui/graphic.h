@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/fingerprint.h"
 #include "engine/core/math.h"
-#include "engine/ui/fingerprint.h"
 
 #include <span>
 

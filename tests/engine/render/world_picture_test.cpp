@@ -1,3 +1,5 @@
+#include "engine/app/screen.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
@@ -320,4 +322,41 @@ TEST_F(WorldPictureTest, OneRendererShowsItsModelAtManyPlacesUntilTheyAreTooSmal
     many.ShowAt(places, 0.01f);
     Shoot();
     EXPECT_FALSE(isRed(-5) || isRed(5));
+}
+
+TEST_F(WorldPictureTest, WhileTimeStandsStillItIsDrawnOnlyWhereItLooksDifferent)
+{
+    MeshRenderer& box = Place({0, 3, 0}, {4, 1, 4}, {1, 0, 0});
+    time::Hold(*camera, 0);
+    for (int i = 0; i < 3; ++i) Shoot();
+    const std::string red = Pixel(32, 24);
+    models.back()->materials[0]->color = {0, 0, 1}; // nobody is told of this, so that the kept picture shows
+    Shoot();
+    EXPECT_EQ(Pixel(32, 24), red);
+
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a thing moves",
+         [&] {
+             box.Owner().SetPosition({0, 3, 5});
+         }},
+        {"another colour",
+         [&] {
+             box.OwnMaterial().color = {0, 1, 0};
+         }},
+        {"once more",
+         [&] {
+             box.OwnMaterial().color = {1, 1, 0};
+         }},
+        {"another hour", [&] { day->hour = 18.5f; }},
+        {"another view", [&] { camera->fieldOfView = 30; }},
+        {"a thing goes", [&] { Destroy(&box.Owner()); }},
+        {"another size of the window", [&] { screen::SetSize(80, 60); }},
+    };
+    for (const auto& [what, change] : changes)
+    {
+        const std::vector<uint8_t> before = shot->pixels;
+        change();
+        for (int i = 0; i < 2; ++i) Shoot();
+        EXPECT_NE(shot->pixels, before) << what;
+    }
 }
