@@ -207,7 +207,8 @@ TEST_F(ParkingTest, WhoComesTowardsTheFlagIsNotAskedToStopThere)
     VehicleControl& car = PutCar({-3.6f, 0, 9}, 180);
     Seconds(1);
     const auto drive = [&](float to) {
-        for (int i = 0; i < 500 && car.Owner().Position().z > to; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, -8});
+        for (int i = 0; i < 500 && car.Owner().Position().z > to; ++i, Frames(1))
+            car.myRigidbody->SetVelocity({0, 0, -8});
     };
     drive(1);
     car.myRigidbody->SetVelocity({});

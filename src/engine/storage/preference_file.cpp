@@ -313,7 +313,8 @@ void PreferenceFile::CopyLog()
     constexpr int Long = 250; // pages
     if (!database || logged < Long) return;
     sqlite3_wal_checkpoint_v2(database.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-    sqlite3_exec(database.get(), "PRAGMA user_version = 0", nullptr, nullptr, nullptr); // the first save after it waits too
+    sqlite3_exec(database.get(), "PRAGMA user_version = 0", nullptr, nullptr,
+                 nullptr); // the first save after it waits too
 }
 
 PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) const

@@ -68,7 +68,7 @@ private:
     std::filesystem::path file;
     std::unique_ptr<sqlite3, Closer> database;
     Statement begin, put, remove, commit;
-    int logged = 0; // pages
+    int logged = 0;       // pages
     bool wasRead = false; // else writing could put an empty save in place of one that can't be read now
 };
 

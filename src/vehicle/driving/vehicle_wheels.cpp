@@ -193,7 +193,8 @@ void VehicleControl::Drive(WheelComponent& wheel, float efficiency)
             const float torque =
                 curTorque * carSetting.gears[currentGear] * efficiency + collider.motorTorque * TorqueKept;
             const float gain = GainOnSlowStreet * std::max(1.0f, speed / SlowStreet);
-            float most = std::min({Traction(collider), TorqueInBend(*this, collider), TorqueFor(gain, *this, collider)});
+            float most =
+                std::min({Traction(collider), TorqueInBend(*this, collider), TorqueFor(gain, *this, collider)});
             if (currentGear == 0) most = std::min(most, TorqueFor(GainInReverse * accel, *this, collider));
             collider.motorTorque = Clamp(torque, -most, most);
         }

@@ -355,7 +355,8 @@ TEST(Preferences, ALongLogIsCopiedOnlyWhenTheGameSaysSo)
 {
     const auto log = files::DataFolder() / "preferences.db-wal";
     const auto save = [](int times) {
-        for (int i = 0; i < times; ++i) preferences::SetInt("coins", preferences::GetInt("coins") + 1), preferences::Save();
+        for (int i = 0; i < times; ++i)
+            preferences::SetInt("coins", preferences::GetInt("coins") + 1), preferences::Save();
     };
     save(400);
     const auto length = std::filesystem::file_size(log);
