@@ -241,6 +241,40 @@ TEST_F(ActionsTest, ItemActionsChangeTheItemThatTheSceneChooses)
     EXPECT_EQ(CurrentLevel().Score(), 7);
 }
 
+TEST_F(ActionsTest, ActionsChangeWhatThePlayerAndTheLevelHave)
+{
+    struct State
+    {
+        int score, lives;
+        float health;
+        int levelScore;
+        bool isOver;
+        bool operator==(const State&) const = default;
+    };
+    const std::pair<const char*, State> cases[] = {
+        {R"("GameActionChangePlayerScore")", {1, 3, 1, 0, false}},
+        {R"("GameActionChangePlayerLives")", {1, 2, 1, 0, false}},
+        {R"("GameActionChangePlayerHealth")", {1, 2, 0.9f, 0, false}},
+        {R"("GameActionChangeLevelScore", "Amount": 7)", {1, 2, 0.9f, 7, false}},
+        {R"("GameActionAddPooledItem", "PoolName": "Coins")", {1, 2, 0.9f, 7, false}},
+        {R"("GameActionWinLevel")", {1, 2, 0.9f, 7, true}},
+    };
+    std::string lists = R"({"type": "RunGameActions"})";
+    for (const auto& [action, after] : cases)
+        lists += std::string(R"(, {"type": "RunGameActions", "ActionReferences": [{"type": )") + action + "}]}";
+    Play(R"({"name": "Lists", "components": [)" + lists + "]}");
+    engine::log::Capture log;
+    for (size_t at = 1; const auto& [action, after] : cases)
+    {
+        Find("/Lists").GetAll<RunGameActions>()[at++]->ExecuteActions();
+        const Player& player = CurrentPlayer();
+        const State now{player.Score(), player.Lives(), player.Health(), CurrentLevel().Score(),
+                        LevelManager::Instance()->IsLevelFinished};
+        EXPECT_TRUE(now == after) << action;
+    }
+    EXPECT_TRUE(log.Contains("3 -1") && log.Contains("2 -1")) << "the lives before and after";
+}
+
 TEST_F(ActionsTest, ConditionsTellTheStateOfTheGame)
 {
     // Level 1 is selected and unlocked, level 2 costs 10 coins; there are no worlds.

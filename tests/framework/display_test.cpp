@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "framework/components/input_helper.h"
 #include "framework/display/co_routines.h"
 #include "framework/display/color_hsv.h"
@@ -11,6 +12,7 @@
 #include "framework/display/level_of_detail.h"
 #include "framework/display/placement.h"
 #include "framework/display/position_helper.h"
+#include "framework/display/scroll_material_component.h"
 #include "support/engine_test.h"
 
 using namespace framework;
@@ -78,7 +80,7 @@ TEST_F(DisplayTest, FindsPointsOnPlanesAndTheRoomOfAnObject)
     Frames(1);
     ExpectNear(InputHelper::GetMousePositionOnXzPlane(5), {0, 5, 5});
     ExpectNear(PositionHelper::GetPositionOnXzPlane({400, 200}, 20), {0, 0, 0}); // behind the camera
-    ExpectNear(PositionHelper::RotatePointAroundPivot({2, 0, 0}, {1, 0, 0}, engine::FromEuler({0, 90, 0})), {1, 0, -1});
+    ExpectNear(PositionHelper::RotatePointAroundPivot({2, 0, 0}, {1, 0, 0}, Vector3(0, 90, 0)), {1, 0, -1});
 
     engine::Object& house = engine::CreateObject("House");
     EXPECT_EQ(PositionHelper::GetBoundsFromColliders(house).extents, Vector3(0));
@@ -169,9 +171,91 @@ TEST_F(DisplayTest, MovesFollowsAndTurns)
     walker.SetPosition({10, 3, 0});
     Seconds(3);
     ExpectNear(follower.Position(), {10, 0, -5}, 0.05f);
-    follower.Add<LookAtTransform>().Target = eye;
+    follower.Add<LookAtTransform>().LookAtTansform = eye;
     Frames(1);
     ExpectNear(follower.Forward(), glm::normalize(eye.Position() - follower.Position()));
+}
+
+TEST_F(DisplayTest, TheEdgesOfTheViewHoldWhatAlignsWithThem)
+{
+    auto& camera = *Eye({1, 2, -10}, {0, 0, 0}).Get<engine::Camera>(); // twice as wide as high
+    camera.orthographic = true;
+    camera.size = 5;
+    using enum AlignScreenBounds::BorderType;
+    for (const auto& [border, place] : {std::pair(Top, Vector3(7, 7.5f, 7)), std::pair(Bottom, Vector3(7, -2.5f, 7)),
+                                        std::pair(Left, Vector3(-8.5f, 7, 7)), std::pair(Right, Vector3(11.5f, 7, 7))})
+    {
+        engine::Object& badge = engine::CreateObject("Badge");
+        badge.SetPosition(Vector3(7));
+        auto& edge = badge.Add<AlignScreenBounds>();
+        edge.Border = border;
+        edge.Offset = 0.5f;
+        Frames(2);
+        ExpectNear(badge.Position(), place);
+    }
+}
+
+TEST_F(DisplayTest, WhatTouchesADestroyerGoes)
+{
+    const auto solid = R"("components": [{"type": "BoxCollider"}, {"type": "RigidBody", "isKinematic": true}])";
+    auto thing = [&](const std::string& name, const std::string& more) {
+        return "{\"name\": \"" + name + "\", " + more + ", " + solid + "}";
+    };
+    WriteScene(
+        "Belt",
+        R"({"name": "Bin", "components": [{"type": "BoxCollider", "isTrigger": true}, {"type": "ObjectDestroyer"}]},
+        {"name": "Grinder", "position": [20, 0, 0], "components": [{"type": "BoxCollider", "isTrigger": true},
+            {"type": "ObjectDestroyer", "DestroyTag": "", "DestroyMode": "DestroyCollidingParentGameObject"}]},)" +
+            thing("Stone", R"("tag": "Obstacle")") + "," + thing("Dog", R"("tag": "Animal")") + "," +
+            thing("Loose", R"("position": [20, 0, 0])") +
+            R"(, {"name": "Cart", "position": [20, 0, 0], "children": [)" + thing("Load", R"("tag": "Animal")") + "]}");
+    LoadScene("Belt");
+    Seconds(0.2f);
+    for (const auto& [name, stays] :
+         {std::pair("Stone", false), std::pair("Dog", true), std::pair("Loose", true), std::pair("Cart", false)})
+        EXPECT_EQ(engine::FindObject(name) != nullptr, stays) << name;
+}
+
+TEST_F(DisplayTest, ParticlesGoWhenTheyAreOver)
+{
+    const auto puff =
+        R"({"type": "ParticleEmitter", "rate": 0, "bursts": [{"count": 3}], "life": 1, "duration": 0.1, "loop": false})";
+    Write("resources/Puff.template.json", std::string(R"({"name": "Puff", "components": [)") + puff + "]}");
+    WriteScene("Fair", std::string(R"({"name": "Cannon", "position": [3, 0, 0],
+        "components": [{"type": "ParticlePlayer", "ParticleSystem": "template:Puff"}]},
+        {"name": "Smoke", "components": [)") +
+                           puff + R"(, {"type": "AutoDestructWhenParticleSystemFinished"}]},
+        {"name": "Rocket", "children": [{"name": "Tail", "components": [)" +
+                           puff + R"(, {"type": "AutoDestructWhenParticleSystemFinished", "OnlyDeactivate": true,
+                                       "GameObjectToDestruct": "/Rocket"}]}]})");
+    LoadScene("Fair");
+    const engine::Ref<engine::Object> rocket = engine::FindObject("Rocket");
+    engine::CallOperation(*engine::FindObject("Cannon")->Components()[0], "CreateParticleSystem");
+    const engine::Ref<engine::Object> shot = engine::FindObject("Puff(Clone)");
+    ASSERT_TRUE(shot);
+    EXPECT_EQ(shot->Position(), Vector3(3, 0, 0));
+    Seconds(0.8f);
+    EXPECT_TRUE(shot && engine::FindObject("Smoke") && rocket->IsActive());
+    Seconds(1);
+    EXPECT_FALSE(shot || engine::FindObject("Smoke"));
+    ASSERT_TRUE(rocket);
+    EXPECT_FALSE(rocket->IsActive());
+}
+
+TEST_F(DisplayTest, APictureRunsAlongItsSurface)
+{
+    const auto model = engine::Model::Box(Vector3(1), {});
+    auto scroll = [&](const char* texture) {
+        engine::Object& belt = engine::CreateObject("Belt");
+        belt.Add<engine::MeshRenderer>().model = model.get();
+        auto& moves = belt.Add<ScrollMaterialComponent>();
+        moves.AnimationRate = {0.25f, 0};
+        moves.TextureName = texture;
+        Seconds(1);
+        return belt.Get<engine::MeshRenderer>()->OwnMaterial(0).textureOffset.x;
+    };
+    EXPECT_NEAR(scroll("_MainTex"), 0.25f, 0.01f);
+    EXPECT_EQ(scroll("_Scratches"), 0);
 }
 
 TEST_F(DisplayTest, DrawsItemsByDistance)
@@ -180,6 +264,7 @@ TEST_F(DisplayTest, DrawsItemsByDistance)
     EXPECT_FALSE(items.AddItem('x', {}));
     items.AddItem('a', {{0, 1}});
     items.AddItem('b', {{0, 1}, {100, 5}});
+    EXPECT_EQ(items.ItemCount(), 2);
     EXPECT_EQ(items.GetDistanceTotalWeight(0), 2);
     EXPECT_EQ(items.GetDistanceTotalWeight(50), -1);
     EXPECT_EQ(items.ToString(), "Distance: 0, Total: 2, Values:1, 1, \nDistance: 100, Total: 5, Values:0, 5, \n");

@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
+#include "framework/display/gradient_background.h"
 #include "framework/item_display/show_value_animated.h"
 #include "framework/items/level_manager.h"
 #include "support/game_test.h"
@@ -150,7 +151,8 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
     Write("resources/Level/Level_1.asset.json", R"({"type": "Level",
         "LocalisableSprites": [{"Type": "SelectionMenu", "Object": {"Default": "Flag"}}],
         "LocalisablePrefabs": [{"Type": "InGame", "Object": {"Default": "template:Car"}}],
-        "Variables": {"Vector3Variables": [{"Tag": "Start", "DefaultValue": [1, 2, 3]}]}})");
+        "Variables": {"Vector3Variables": [{"Tag": "Start", "DefaultValue": [1, 2, 3]}],
+                      "ColorVariables": [{"Tag": "Dusk", "DefaultValue": "#ff0000"}]}})");
     Start(R"("LevelSetupMode": "FromResources", "NumberOfAutoCreatedLevels": 2)");
     Show(
         R"({"name": "Picture", "components": [{"type": "Image"}, {"type": "SetImageToLevelSprite", "SpriteType": "SelectionMenu"}]},
@@ -158,8 +160,15 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
             {"type": "SetImageToLevelSprite", "HideWithoutSprite": true, "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
         {"name": "Sign", "components": [{"type": "SpriteRenderer"}, {"type": "SetSpriteRendererToLevelSprite", "SpriteType": "SelectionMenu"}]},
         {"name": "Bare", "components": [{"type": "Image"}, {"type": "SetImageToLevelSpriteX", "Context": {"ContextMode": "ByNumber", "Number": 2}}]},
-        {"name": "Stand", "components": [{"type": "ShowLevelPrefab", "PrefabType": "InGame"}]},
+        {"name": "Stand", "components": [{"type": "ShowLevelPrefab", "PrefabType": "InGame",
+            "GameObjectToGameObjectAnimation": {"AnimationMode": "Animated", "TransitionOrder": "Parallel"}}]},
         {"name": "Line", "components": [{"type": "SetPositionFromLevelVariable", "Tag": "Start"}]},
+        {"name": "Tower", "position": [9, 0, 0], "rotation": [0, 90, 0], "children": [{"name": "Top", "components": [
+            {"type": "SetPositionFromLevelVariable", "Tag": "Start", "PositionMode": "Local"},
+            {"type": "SetRotationFromLevelVariable", "Tag": "Start", "RotationMode": "Local"},
+            {"type": "SetScaleFromLevelVariable", "Tag": "Start"}]}]},
+        {"name": "Sky", "components": [{"type": "Camera"}, {"type": "GradientBackground"},
+            {"type": "SetGradientBackgroundFromLevelVariable", "TagTopColor": "Dusk", "TagBottomColor": "Dawn"}]},
         {"name": "Made", "components": [{"type": "InstantiateLevelPrefab", "PrefabType": "InGame"}]})");
     EXPECT_TRUE(engine::FindObject("Picture")->Get<engine::Image>()->sprite);
     EXPECT_FALSE(engine::FindObject("Hidden"));
@@ -172,6 +181,12 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
     Frames(1);
     EXPECT_EQ(line.Position(), engine::Vector3(4, 0, 0)) << "what has moved on stays there";
     EXPECT_EQ(engine::FindObject("Made")->Children().size(), 1u);
+    const Object& top = *engine::FindObject("Top");
+    for (const engine::Vector3 value : {top.LocalPosition(), top.LocalAngles(), top.LocalScale()})
+        EXPECT_LT(glm::distance(value, engine::Vector3(1, 2, 3)), 0.01f);
+    const auto& sky = *engine::FindObject("Sky")->Get<GradientBackground>();
+    EXPECT_EQ(sky.TopColor, engine::Color(1, 0, 0, 1));
+    EXPECT_EQ(sky.BottomColor, engine::Color()) << "no level names this one";
 
     const Object& stand = *engine::FindObject("Stand");
     for (int level : {2, 1, 2, 1})

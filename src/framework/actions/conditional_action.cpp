@@ -5,6 +5,7 @@ namespace framework
 
 SCENE_FIELDS(ConditionalAction, ConditionReferences, ActionReferencesConditionMet, ActionReferencesConditionNotMet,
              ActionReferencesConditionMetCallback, ActionReferencesConditionNotMetCallback)
+SCENE_OPERATIONS(ConditionalAction, RunMethod)
 
 void ConditionalAction::OnStart()
 {

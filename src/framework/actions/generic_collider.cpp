@@ -12,7 +12,7 @@ namespace framework
 {
 
 using ColliderData = GenericCollider::TriggerData;
-SCENE_FIELDS(ColliderData, InstantiatePrefab, AudioClip, EnableGameObjects, DisableGameObjects, Callback)
+SCENE_FIELDS(ColliderData, InstantiatePrefab, AddPooledItem, AudioClip, EnableGameObjects, DisableGameObjects, Callback)
 SCENE_FIELDS(GenericCollider, Enter, Within, Exit)
 SCENE_FIELDS(CoinCollider, CoinChange, ChangePlayerCoins, ChangeLevelCoins)
 SCENE_FIELDS(PointsCollider, PointsChange, ChangePlayerPoints, ChangeLevelPoints)

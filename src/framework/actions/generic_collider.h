@@ -22,6 +22,7 @@ public:
     struct TriggerData
     {
         Ref<Object> InstantiatePrefab; // copied to the place of the component
+        std::string AddPooledItem;     // nothing comes of it: there are no pools, see GameActionAddPooledItem
         Ref<Sound> AudioClip;
         std::vector<Ref<Object>> EnableGameObjects, DisableGameObjects;
         SceneObjectEvent Callback; // the other object

@@ -2,7 +2,6 @@
 
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/button.h"
-#include "framework/utilities/game_object_helper.h"
 
 namespace framework
 {
@@ -13,7 +12,7 @@ SCENE_FIELDS(GameActionDestroyGameObject)
 SCENE_FIELDS(GameActionTarget, TargetType, Target)
 SCENE_FIELDS(GameActionPhysics2DRigidbodyType, BodyType)
 SCENE_FIELDS(GameActionInstantiatePrefab, Prefab, LocationTargetType, Location)
-SCENE_FIELDS(GameActionSwapGameObjects, SwitchFromTargetType, SwitchFrom, SwitchTo)
+SCENE_FIELDS(GameActionSwapGameObjects, SwitchFromTargetType, SwitchFrom, SwitchTo, GameObjectToGameObjectAnimation)
 SCENE_FIELDS(GameActionSetButtonInteractableState, TargetType, Target, Interactable, AnimateChanges)
 SCENE_FIELDS(GameActionAddPooledItem, PoolName, LocationTargetType, Location)
 
@@ -61,7 +60,7 @@ void GameActionSwapGameObjects::Execute()
 {
     Object* from = GameActionHelper::ResolveTarget(SwitchFromTargetType, *this, SwitchFrom);
     if (!from) return Warn("No Target is specified");
-    GameObjectHelper::SwapImmediately(from, SwitchTo);
+    GameObjectToGameObjectAnimation.SwapImmediately(from, SwitchTo);
 }
 
 void GameActionSetButtonInteractableState::Execute()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/actions/game_action.h"
+#include "framework/components/game_object_to_game_object_animation.h"
 
 #include <string>
 
@@ -81,6 +82,7 @@ class GameActionSwapGameObjects : public GameAction
 public:
     GameActionHelper::TargetType SwitchFromTargetType = GameActionHelper::TargetType::ThisGameObject;
     Ref<Object> SwitchFrom, SwitchTo;
+    framework::GameObjectToGameObjectAnimation GameObjectToGameObjectAnimation;
 
 private:
     void Execute() override;

@@ -14,28 +14,25 @@ public:
     bool Value = true;
 };
 
-class GameConditionInt : public GameCondition
+template <class T>
+class GameConditionNumber : public GameCondition
 {
-    SCENE_CLASS(GameConditionInt)
-
 public:
     GameConditionHelper::ComparisonType Comparison = GameConditionHelper::ComparisonType::LessThan;
-    int Value = 0;
+    T Value = 0;
 
 protected:
-    bool Holds(int actual) const { return GameConditionHelper::CompareNumbers(actual, Comparison, Value); }
+    bool Holds(T actual) const { return GameConditionHelper::CompareNumbers(actual, Comparison, Value); }
 };
 
-class GameConditionFloat : public GameCondition
+class GameConditionInt : public GameConditionNumber<int>
+{
+    SCENE_CLASS(GameConditionInt)
+};
+
+class GameConditionFloat : public GameConditionNumber<float>
 {
     SCENE_CLASS(GameConditionFloat)
-
-public:
-    GameConditionHelper::ComparisonType Comparison = GameConditionHelper::ComparisonType::LessThan;
-    float Value = 0;
-
-protected:
-    bool Holds(float actual) const { return GameConditionHelper::CompareNumbers(actual, Comparison, Value); }
 };
 
 class GameConditionGameIsUnlocked : public GameConditionBool

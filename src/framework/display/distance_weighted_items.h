@@ -50,6 +50,8 @@ public:
         return true;
     }
 
+    int ItemCount() const { return static_cast<int>(items.size()); }
+
     // By the weights at the last named distance that is not beyond this one. There must be an item.
     const T& GetItemForDistance(int distance) const
     {

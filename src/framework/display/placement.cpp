@@ -16,7 +16,7 @@ SCENE_FIELDS(AlignScreenBounds, Border, Offset)
 SCENE_FIELDS(CenterInCamera, Offset)
 SCENE_FIELDS(FixedMovement, Speed, OnlyWhenLevelRunning)
 SCENE_FIELDS(FixedRotation, Space, XAngle, YAngle, ZAngle, OnlyWhenLevelRunning)
-SCENE_FIELDS(LookAtTransform, Target)
+SCENE_FIELDS(LookAtTransform, LookAtTansform)
 SCENE_FIELDS(MoveWithTransform, Target, Smoothing, FreezeX, FreezeY, FreezeZ)
 SCENE_FIELDS(ObjectDestroyer, DestroyMode, DestroyTag)
 
@@ -62,7 +62,7 @@ void FixedRotation::OnFrame()
 
 void LookAtTransform::OnLateFrame()
 {
-    if (Target) Owner().LookAt(Target->Position());
+    if (LookAtTansform) Owner().LookAt(LookAtTansform->Position());
 }
 
 void MoveWithTransform::OnStart()

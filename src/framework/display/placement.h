@@ -65,7 +65,7 @@ class LookAtTransform : public Component
     COMPONENT(LookAtTransform)
 
 public:
-    Ref<Object> Target;
+    Ref<Object> LookAtTansform; // spelt as scenes spell it
 
 private:
     void OnLateFrame() override;

@@ -26,6 +26,10 @@ inline Vector3 RotatePointAroundPivot(Vector3 point, Vector3 pivot, Quaternion t
 {
     return pivot + turn * (point - pivot);
 }
+inline Vector3 RotatePointAroundPivot(Vector3 point, Vector3 pivot, Vector3 angles)
+{
+    return RotatePointAroundPivot(point, pivot, FromEuler(angles));
+}
 
 // Around all active colliders of the object and what stands below it; of no size without any.
 Bounds GetBoundsFromColliders(const Object& object);

@@ -7,13 +7,13 @@
 namespace framework
 {
 
-SCENE_FIELDS(ScrollMaterialComponent, MaterialIndex, AnimationRate)
+SCENE_FIELDS(ScrollMaterialComponent, MaterialIndex, AnimationRate, TextureName)
 
 void ScrollMaterialComponent::OnLateFrame()
 {
     offset += AnimationRate * time::Delta();
     auto* renderer = Get<MeshRenderer>();
-    if (renderer && renderer->IsEnabled() && MaterialIndex < renderer->MaterialCount())
+    if (TextureName == "_MainTex" && renderer && renderer->IsEnabled() && MaterialIndex < renderer->MaterialCount())
         renderer->OwnMaterial(MaterialIndex).textureOffset = glm::fract(offset); // whole pictures look the same
 }
 

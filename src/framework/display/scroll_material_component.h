@@ -4,6 +4,8 @@
 #include "engine/core/component.h"
 #include "engine/core/math.h"
 
+#include <string>
+
 namespace framework
 {
 
@@ -12,8 +14,9 @@ class ScrollMaterialComponent : public Component
     COMPONENT(ScrollMaterialComponent)
 
 public:
-    int MaterialIndex = 0;       // among those of the object's renderer
-    Vector2 AnimationRate{1, 0}; // pictures per second
+    int MaterialIndex = 0;                // among those of the object's renderer
+    Vector2 AnimationRate{1, 0};          // pictures per second
+    std::string TextureName = "_MainTex"; // the only one that a material has; others don't move
 
 private:
     void OnLateFrame() override;

@@ -9,12 +9,10 @@
 namespace framework
 {
 
+SCENE_FIELDS(SetFromCounterNormalisedAmount)
 SCENE_FIELDS(SetImageFillFromCounter)
 SCENE_FIELDS(ShowCounter, Text)
 SCENE_FIELDS(SetColorFromCounter, Gradient, Places)
-SCENE_FIELDS(SetImageColorFromCounter)
-SCENE_FIELDS(SetTextColorFromCounter)
-SCENE_FIELDS(SetSpriteRendererColorFromCounter)
 SCENE_FIELDS(SetCounter, UseDefaultAmount, IntAmount, FloatAmount)
 SCENE_FIELDS(ChangeCounterOverTime, OnlyWhenLevelRunning, IntAmount, FloatAmount)
 
@@ -47,30 +45,32 @@ void ShowCounter::RunMethod(bool)
                                    range.IntMinimum, range.IntMaximum, Percentage(*c)}));
 }
 
-void SetImageFillFromCounter::RunMethod(bool)
+void SetFromCounterNormalisedAmount::RunMethod(bool)
 {
-    const framework::Counter* counter = CounterReference();
-    auto* image = Get<Image>();
-    if (counter && image) image->SetFillAmount(counter->GetNormalisedAmount());
+    if (const framework::Counter* counter = CounterReference()) AssignAmount(counter->GetNormalisedAmount());
 }
 
-void SetColorFromCounter::RunMethod(bool)
+void SetImageFillFromCounter::AssignAmount(float normalisedAmount)
 {
-    const framework::Counter* counter = CounterReference();
-    if (counter && !Gradient.empty()) Paint(ColorAt(counter->GetNormalisedAmount()));
+    if (auto* image = Get<Image>()) image->SetFillAmount(normalisedAmount);
 }
 
-Color SetColorFromCounter::ColorAt(float share) const
+void SetColorFromCounter::AssignAmount(float normalisedAmount)
+{
+    if (!Gradient.empty()) Paint(ColorAt(normalisedAmount));
+}
+
+Color SetColorFromCounter::ColorAt(float normalisedAmount) const
 {
     const size_t last = Gradient.size() - 1;
     const auto placeOf = [&](size_t i) {
         return i < Places.size() ? Places[i] : static_cast<float>(i) / static_cast<float>(std::max<size_t>(last, 1));
     };
     size_t upper = 0;
-    while (upper < last && placeOf(upper) < share) ++upper;
+    while (upper < last && placeOf(upper) < normalisedAmount) ++upper;
     const size_t lower = upper > 0 ? upper - 1 : 0;
     const float room = placeOf(upper) - placeOf(lower);
-    return Lerp(Gradient[lower], Gradient[upper], room > 0 ? Clamp01((share - placeOf(lower)) / room) : 1);
+    return Lerp(Gradient[lower], Gradient[upper], room > 0 ? Clamp01((normalisedAmount - placeOf(lower)) / room) : 1);
 }
 
 void SetColorFromCounter::Paint(Color color)
@@ -79,9 +79,15 @@ void SetColorFromCounter::Paint(Color color)
     PaintOnly<SpriteRenderer>(Owner(), color);
 }
 
-void SetImageColorFromCounter::Paint(Color color) { PaintOnly<Image>(Owner(), color); }
-void SetTextColorFromCounter::Paint(Color color) { PaintOnly<engine::Text>(Owner(), color); }
-void SetSpriteRendererColorFromCounter::Paint(Color color) { PaintOnly<SpriteRenderer>(Owner(), color); }
+#define PAINTS_ONLY(Name, T)                                                                                           \
+    class Name : public SetColorFromCounter                                                                            \
+    {                                                                                                                  \
+        COMPONENT(Name)                                                                                                \
+        void Paint(Color color) override { PaintOnly<T>(Owner(), color); }                                             \
+    };
+PAINTS_ONLY(SetImageColorFromCounter, Image)
+PAINTS_ONLY(SetTextColorFromCounter, engine::Text)
+PAINTS_ONLY(SetSpriteRendererColorFromCounter, SpriteRenderer)
 
 void SetCounter::RunMethod(bool isStart)
 {

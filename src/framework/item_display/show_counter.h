@@ -21,17 +21,27 @@ protected:
     void RunMethod(bool isStart) override;
 };
 
-// The image of its object is filled as far as the counter is.
-class SetImageFillFromCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+// Shows how full the counter is: 0 at its least, 1 at its most.
+class SetFromCounterNormalisedAmount : public GameItemContextBaseSelectableTypeRunnableCounter
 {
-    COMPONENT(SetImageFillFromCounter)
+    COMPONENT(SetFromCounterNormalisedAmount)
 
 protected:
-    void RunMethod(bool isStart) override;
+    virtual void AssignAmount(float normalisedAmount) = 0;
+    void RunMethod(bool isStart) final;
+};
+
+// The image of its object is filled as far as the counter is.
+class SetImageFillFromCounter : public SetFromCounterNormalisedAmount
+{
+    COMPONENT(SetImageFillFromCounter)
+    void AssignAmount(float normalisedAmount) override;
 };
 
 // All that its object shows takes a colour between that of an empty and that of a full counter.
-class SetColorFromCounter : public GameItemContextBaseSelectableTypeRunnableCounter
+// SetImageColorFromCounter, SetTextColorFromCounter and SetSpriteRendererColorFromCounter paint only what they are
+// named after.
+class SetColorFromCounter : public SetFromCounterNormalisedAmount
 {
     COMPONENT(SetColorFromCounter)
 
@@ -39,31 +49,10 @@ public:
     std::vector<Color> Gradient;
     std::vector<float> Places; // of its colours, from 0 to 1; none: at even distances
 
-protected:
-    void RunMethod(bool isStart) override;
-    virtual void Paint(Color color);
-
 private:
-    Color ColorAt(float share) const;
-};
-
-// Only what they are named after.
-class SetImageColorFromCounter : public SetColorFromCounter
-{
-    COMPONENT(SetImageColorFromCounter)
-    void Paint(Color color) override;
-};
-
-class SetTextColorFromCounter : public SetColorFromCounter
-{
-    COMPONENT(SetTextColorFromCounter)
-    void Paint(Color color) override;
-};
-
-class SetSpriteRendererColorFromCounter : public SetColorFromCounter
-{
-    COMPONENT(SetSpriteRendererColorFromCounter)
-    void Paint(Color color) override;
+    void AssignAmount(float normalisedAmount) override;
+    virtual void Paint(Color color);
+    Color ColorAt(float normalisedAmount) const;
 };
 
 // Sets the counter once, at the start.

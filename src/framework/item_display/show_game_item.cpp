@@ -5,7 +5,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/sprite_renderer.h"
 #include "engine/ui/text.h"
-#include "framework/utilities/game_object_helper.h"
 
 namespace framework
 {
@@ -14,7 +13,7 @@ SCENE_FIELDS(ShowLevelInfo)
 SCENE_FIELDS(ShowGameItemInfo, Text, Key)
 SCENE_FIELDS(SetImageToSprite, SpriteType, Name, HideWithoutSprite)
 SCENE_FIELDS(SetSpriteRendererToSprite)
-SCENE_FIELDS(ShowPrefab, PrefabType, Name, Parent, WorldPositionStays)
+SCENE_FIELDS(ShowPrefab, PrefabType, Name, Parent, WorldPositionStays, GameObjectToGameObjectAnimation)
 
 void ShowGameItemInfo::OnCreate()
 {
@@ -56,7 +55,7 @@ void ShowPrefab::RunMethod(bool)
     Ref<Object>& copy = copies[item->Number];
     if (!copy) copy = item->InstantiatePrefab(PrefabType, Name, Parent ? Parent.Get() : &Owner(), WorldPositionStays);
     if (copy == shown) return;
-    GameObjectHelper::SwapImmediately(shown, copy);
+    GameObjectToGameObjectAnimation.SwapImmediately(shown, copy);
     shown = copy;
 }
 

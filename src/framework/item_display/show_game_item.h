@@ -6,6 +6,7 @@
 //     { "type": "SetImageToWorldSprite", "Context": { "ContextMode": "ByNumber", "Number": 2 } }
 #pragma once
 
+#include "framework/components/game_object_to_game_object_animation.h"
 #include "framework/items/game_item_context.h"
 
 #include <map>
@@ -67,6 +68,7 @@ public:
     std::string Name;   // of a custom one
     Ref<Object> Parent; // none: its own object
     bool WorldPositionStays = false;
+    framework::GameObjectToGameObjectAnimation GameObjectToGameObjectAnimation; // from one item's to the next
 
 protected:
     void RunMethod(bool isStart) override;

@@ -42,12 +42,6 @@ void DestroyChildren(Object& object)
     for (Object* child : object.Children()) Destroy(child);
 }
 
-void SwapImmediately(Object* from, Object* to)
-{
-    if (from) from->SetActive(false);
-    if (to) to->SetActive(true);
-}
-
 void DisableGameObjectForRemoval(Object& object)
 {
     if (auto* collider = object.Get<Collider>()) collider->SetEnabled(false);

@@ -24,8 +24,6 @@ Object* GetParentNamedGameObject(Object& object, std::string_view name);
 void SetLayerRecursive(Object& object, int layer);
 void SetLayerRecursive(Object& object, std::string_view layerName);
 void DestroyChildren(Object& object);
-// Hides one and shows the other; each may be none.
-void SwapImmediately(Object* from, Object* to);
 // Out of the way until it is destroyed: nothing touches it any more, and it lies below the ground.
 void DisableGameObjectForRemoval(Object& object);
 
