@@ -166,6 +166,30 @@ TEST_F(ActionsTest, InAPlaneThingsTouchHoweverFarBackTheyStand)
     EXPECT_LT(Find("/Ball").Position().y, -5) << "the ground was used up";
 }
 
+TEST_F(ActionsTest, ABodyFallsHangsOrIsCarriedAsItsTypeSays)
+{
+    auto becomes = [](const char* type) {
+        return std::string(
+                   R"({"type": "RunGameActions", "ActionReferences": [{"type": "GameActionPhysics2DRigidbodyType",
+            "BodyType": ")") +
+               type + "\"}]}";
+    };
+    for (const char* body :
+         {R"({"type": "BoxCollider2D"}, {"type": "RigidBody2D"})", R"({"type": "BoxCollider"}, {"type": "RigidBody"})"})
+    {
+        Play(std::string(R"({"name": "Ball", "position": [0, 50, 5], "components": [)") + body + "," +
+             becomes("Static") + "," + becomes("Kinematic") + "," + becomes("Dynamic") + "]}");
+        engine::Object& ball = Find("/Ball");
+        for (size_t type = 0; type < 3; ++type)
+        {
+            ball.GetAll<RunGameActions>()[type]->ExecuteActions();
+            const float height = ball.Position().y;
+            Seconds(0.5f);
+            EXPECT_EQ(ball.Position().y < height, type == 2) << body << type;
+        }
+    }
+}
+
 TEST_F(ActionsTest, DelayedActionsLetTheOthersPassAndSharedOnesWorkForTheLatestOwner)
 {
     Write("resources/Actions/Shared.asset.json", R"({"type": "GameActionNote", "Text": "shared"})");

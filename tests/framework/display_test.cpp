@@ -158,10 +158,10 @@ TEST_F(DisplayTest, MovesFollowsAndTurns)
     follow.FreezeY = true;
     engine::Object& badge = engine::CreateObject("Badge");
     badge.SetPosition({0, 0, 7});
-    badge.Add<CenterInCamera>().Offset = {1, 0};
+    badge.Add<CenterInCamera>().Offset = {1, 0, 2};
     Seconds(1);
     ExpectNear(walker.Position(), {0, 0, 0});
-    ExpectNear(badge.Position(), {4, 4, 7});
+    ExpectNear(badge.Position(), {4, 4, 9});
     EXPECT_NEAR(spinner.Angles().y, 90, 1);
 
     walker.Get<FixedMovement>()->OnlyWhenLevelRunning = false;

@@ -110,9 +110,12 @@ class GameConditionGameItemContextSelectableTypeInt
 };
 SCENE_FIELDS(GameConditionGameItemContextSelectableTypeInt, Comparison, Value)
 
-static bool PlayerCanBuy(const GameItem& item)
+namespace
+{
+bool PlayerCanBuy(const GameItem& item)
 {
     return item.UnlockWithCoins && GameManager::Instance()->GetPlayer()->Coins() >= item.ValueToUnlock;
+}
 }
 
 #define ON_ITEM(Name, Base, actual)                                                                                    \

@@ -40,10 +40,12 @@ void AlignScreenBounds::OnStart()
     Owner().SetPosition(position);
 }
 
+void CenterInCamera::OnStart() { Owner().SetPosition(Owner().Position() + Vector3(0, 0, Offset.z)); }
+
 void CenterInCamera::OnFrame()
 {
     if (const Camera* camera = Camera::Main())
-        Owner().SetPosition({Vector2(camera->Owner().Position()) + Offset, Owner().Position().z});
+        Owner().SetPosition({Vector2(camera->Owner().Position() + Offset), Owner().Position().z});
 }
 
 void FixedMovement::OnFrame()

@@ -22,15 +22,16 @@ private:
     void OnStart() override;
 };
 
-// Keeps the object before the main camera, at its own depth.
+// Keeps the object before the main camera, and at its own depth.
 class CenterInCamera : public Component
 {
     COMPONENT(CenterInCamera)
 
 public:
-    Vector2 Offset{0};
+    Vector3 Offset{0}; // from the camera; in depth from where the object stands at the start
 
 private:
+    void OnStart() override;
     void OnFrame() override;
 };
 
