@@ -2,6 +2,7 @@
 
 #include "framework/game/game_messages.h"
 #include "framework/items/item_messages.h"
+#include "framework/messaging/message_log.h"
 #include "framework/placeholders/facebook.h"
 #include "support/game_test.h"
 
@@ -34,4 +35,30 @@ TEST_F(MessageTexts, NameWhatHasChanged)
         {invitation.Text(), "Facebook App Request Message: OK 2 sent"},
     };
     for (const auto& [text, expected] : texts) EXPECT_EQ(text, expected);
+
+    Counter& counter = *level.GetCounter("Progress");
+    const std::pair<std::string, const char*> names[] = {
+        {PlayerCoinsChangedMessage(player, 20, 10).Name(), "PlayerCoinsChangedMessage"},
+        {HighScoreChangedMessage(level, 2, 1).Name(), "HighScoreChangedMessage"},
+        {LevelChangedMessage(level, nullptr).Name(), "LevelChangedMessage"},
+        {CounterFloatAmountBestChangedMessage(level, counter, 1, 0).Name(), "CounterFloatAmountBestChangedMessage"},
+        {GameWonMessage().Name(), "GameWonMessage"},
+    };
+    for (const auto& [name, expected] : names) EXPECT_EQ(name, expected);
+}
+
+TEST(MessageLog, CountsWhatIsPutIntoIt)
+{
+    using enum MessageLogEntry::LogEntryType;
+    MessageLogHandler().AddLogEntry(Send, "Lost", "", ""); // without a log
+    const MessageLogHandler handler{&MessageLog::Create()};
+    for (const auto type : {AddListener, AddListener, RemoveListener, Send, Send, Send})
+        handler.AddLogEntry(type, "News", "3 cars", "from the garage");
+    handler.Log->Clear();
+    handler.AddLogEntry(Send, "News", "4 cars", "");
+    ASSERT_EQ(MessageLog::Create().LogEntries.size(), 1u);
+    EXPECT_EQ(MessageLog::Create().LogEntries[0].Contents, "4 cars");
+    EXPECT_EQ(MessageLog::Create().Statistics["News"].MessageCount, 4);
+    EXPECT_EQ(MessageLog::Create().Statistics["News"].HandlerCount, 1);
+    EXPECT_FALSE(MessageLog::Create().Statistics.contains("Lost"));
 }

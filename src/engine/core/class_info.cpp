@@ -56,8 +56,21 @@ std::string classes::FullNameOf(const std::type_info& type)
 
 std::string classes::NameOf(const std::type_info& type)
 {
-    const std::string name = FullNameOf(type);
-    return name.substr(name.rfind(':') + 1);
+    std::string name;
+    std::vector<size_t> begins{0}; // of the name at hand, and of those around its brackets
+    for (const char c : FullNameOf(type))
+    {
+        if (c == ':')
+        {
+            name.resize(begins.back()); // it was a namespace
+            continue;
+        }
+        if ((c == '>' || c == ')') && begins.size() > 1) begins.pop_back();
+        name += c;
+        if (c == '<' || c == '(') begins.push_back(name.size());
+        if (c == ' ') begins.back() = name.size();
+    }
+    return name;
 }
 
 ClassInfo& detail::AddClass(std::string name, const std::type_info& type)

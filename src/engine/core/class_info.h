@@ -121,7 +121,7 @@ bool HasOperation(std::string_view call);
 // All that there are.
 std::vector<std::string> Names();
 std::vector<std::string> Calls();
-// Of any type: "Bell", and "game::Bell".
+// Of any type: "Bell" or "Range<Bell>", and "game::Bell".
 std::string NameOf(const std::type_info& type);
 std::string FullNameOf(const std::type_info& type);
 }

@@ -26,9 +26,10 @@ void Movement::OnFrame()
 void SpawnCoins::OnStart()
 {
     constexpr float Margin = 2; // metres
-    const GameManager* game = GameManager::Instance();
+    GameManager* game = GameManager::Instance();
     const Level* level = SelectedOf<Level>();
     if (!game || !level || !CoinsPrefab) return;
+    game->SetDisplayProperties(); // this scene has a camera of its own
     const Vector3 low = game->WorldBottomLeftPositionXYPlane + Margin,
                   high = game->WorldTopRightPositionXYPlane - Margin;
     for (int i = 0; i < static_cast<int>(level->Star3Target); ++i)

@@ -14,7 +14,7 @@ namespace framework
 
 using engine::Object;
 
-SCENE_FIELDS(DialogInstance, ShowOnStart, Target, Content, ContentAnimator)
+SCENE_FIELDS(DialogInstance, ShowOnStart, Target, Content, ContentAnimator, CustomContentItem)
 SCENE_OPERATIONS(DialogInstance, Show, DoneOk, DoneCancel, DoneYes, DoneNo, DoneCustom, Done, SwapTo)
 
 namespace

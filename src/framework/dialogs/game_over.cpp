@@ -19,7 +19,7 @@ using engine::Object;
 
 SCENE_FIELDS(GameOver, LocalisationBase, TimesPlayedBeforeRatingPrompt, ShowStars, ShowTime, ShowCoins, ShowScore,
              ContinueScene, UpdatePlayerScore, UpdatePlayerCoins, PauseWhenShown, TimeScale, ResetTimeScale)
-SCENE_OPERATIONS(GameOver, Show, Continue, Retry)
+SCENE_OPERATIONS(GameOver, Show, Continue, Retry, FacebookShare)
 
 void GameOver::GameSetup()
 {

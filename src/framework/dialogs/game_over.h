@@ -44,6 +44,7 @@ public:
     virtual int GetNewStarsWon(); // in this run; bit n - 1 stands for star n
     void Continue();
     void Retry();
+    void FacebookShare() {} // older templates have a button for it, and the game no such network
 
 protected:
     void GameSetup() override;

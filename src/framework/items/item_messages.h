@@ -18,6 +18,16 @@ requires std::is_base_of_v<GameItem, T> std::string AsLogged(const Ref<T>& item)
     return item ? fmt::format("{} {}", item->IdentifierBase(), item->Number) : "";
 }
 
+// Begins the names of the messages that are about one kind of items only.
+template <class T>
+constexpr std::string_view KindOfItem()
+{
+    if constexpr (std::is_same_v<T, GameItem>)
+        return "";
+    else
+        return T::Kind.IdentifierBase;
+}
+
 enum class ItemAmount { Coins, Score, HighScore };
 
 template <class T, ItemAmount Amount>
@@ -27,6 +37,7 @@ public:
     AmountChangedMessage(T& item, int now, int old) : ChangedMessage(now, old), Item(item) {}
     Ref<T> Item;
 
+    std::string Name() const override { return fmt::format("{}{}ChangedMessage", KindOfItem<T>(), EnumName(Amount)); }
     std::string Text() const override
     {
         constexpr std::string_view Names[] = {"Coins", "Score", "High Score"};
@@ -65,18 +76,26 @@ class CounterChangedMessage : public ChangedMessage<T>
 {
 public:
     CounterChangedMessage(framework::GameItem& item, const Counter& counter, T now, T old)
-        : ChangedMessage<T>(now, old), GameItem(item), Identifier(counter.Identifier), Name(counter.Configuration.Name)
+        : ChangedMessage<T>(now, old),
+          GameItem(item),
+          Identifier(counter.Identifier),
+          CounterName(counter.Configuration.Name)
     {
     }
     Ref<framework::GameItem> GameItem;
-    int Identifier;   // the counter's
-    std::string Name; // the counter's, too
+    int Identifier; // the counter's
+    std::string CounterName;
 
+    std::string Name() const override
+    {
+        return fmt::format("Counter{}Amount{}ChangedMessage", std::is_same_v<T, int> ? "Int" : "Float",
+                           Best ? "Best" : "");
+    }
     std::string Text() const override
     {
         return fmt::format("GameItem Type {}, GameItem Number {}, Counter {}, New Amount {}, Old Amount {}",
-                           GameItem ? GameItem->IdentifierBase() : "", GameItem ? GameItem->Number : 0, Name, this->New,
-                           this->Old);
+                           GameItem ? GameItem->IdentifierBase() : "", GameItem ? GameItem->Number : 0, CounterName,
+                           this->New, this->Old);
     }
 };
 using CounterIntAmountChangedMessage = CounterChangedMessage<int, false>;
@@ -91,13 +110,10 @@ class SelectionChangedMessage : public ChangedMessage<Ref<T>>
 public:
     using ChangedMessage<Ref<T>>::ChangedMessage;
 
+    std::string Name() const override { return fmt::format("{}ChangedMessage", KindOfItem<T>()); }
     std::string Text() const override
     {
-        constexpr std::string_view Kind = std::is_same_v<T, Player>  ? "Player"
-                                          : std::is_same_v<T, World> ? "World"
-                                          : std::is_same_v<T, Level> ? "Level"
-                                                                     : "Character";
-        return fmt::format("New {0} {1}, Old {0} {2}", Kind, AsLogged(this->New), AsLogged(this->Old));
+        return fmt::format("New {0} {1}, Old {0} {2}", KindOfItem<T>(), AsLogged(this->New), AsLogged(this->Old));
     }
 };
 using PlayerChangedMessage = SelectionChangedMessage<Player>;

@@ -9,7 +9,7 @@ namespace framework
 SCENE_FIELDS(LevelManager, AutoStart, ShowGameOverDialogDelay, GameOverWhenLivesIsZero, GameOverWhenHealthIsZero,
              GameOverWhenTargetTimeReached, GameWonWhenAllStarsGot, GameWonWhenTargetScoreReached,
              GameWonWhenTargetCoinsReached)
-SCENE_OPERATIONS(LevelManager, StartLevel, EndLevel, PauseLevel, ResumeLevel, GameOver)
+SCENE_OPERATIONS(LevelManager, Reset, StartLevel, EndLevel, PauseLevel, ResumeLevel, GameOver)
 
 Level* LevelManager::Level() { return SelectedOf<framework::Level>(); }
 

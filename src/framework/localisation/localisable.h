@@ -65,4 +65,10 @@ template <>
 struct engine::FieldTraits<framework::LocalisableText> : engine::detail::PlainCopy<framework::LocalisableText>
 {
     static void Read(FieldReader& reader, framework::LocalisableText& value);
+    static std::string Name() { return "text or {\"key\": text}"; }
+    static std::string Write(const framework::LocalisableText& value)
+    {
+        const std::string text = detail::WriteText(value.Data);
+        return value.IsLocalised ? "{\"key\": " + text + "}" : text;
+    }
 };

@@ -10,6 +10,7 @@ namespace framework
 
 SCENE_FIELDS(LocaliseText, Key, Modifier, OnPreLocalise)
 SCENE_OPERATIONS(LocaliseText, Localise)
+SCENE_FIELDS(LocaliseRichText)
 SCENE_FIELDS(LocaliseImage, Sprite)
 SCENE_FIELDS(LocaliseSpriteRenderer)
 

@@ -33,6 +33,12 @@ private:
     bool RunMethod(const LocalisationChangedMessage& message) override;
 };
 
+// The same: a Text understands formatted words too.
+class LocaliseRichText : public LocaliseText
+{
+    COMPONENT(LocaliseRichText)
+};
+
 // Shows the picture for the language in the Image or the SpriteRenderer of its object.
 class LocaliseImage : public RunOnMessage<LocalisationChangedMessage>
 {

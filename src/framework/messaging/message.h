@@ -43,8 +43,9 @@ public:
     SendModeType SendMode = SendModeType::SendToAll;
 
     virtual ~BaseMessage() = default;
-    std::string Name() const;                       // of its class
-    virtual std::string Text() const { return ""; } // what it says, for logs
+    // For logs: its class, and what it says.
+    virtual std::string Name() const;
+    virtual std::string Text() const { return ""; }
 
 protected:
     template <class... Values>

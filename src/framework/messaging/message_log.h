@@ -1,4 +1,7 @@
-// A record of what happened on a messenger, to find a lost message. It holds what is put into it.
+// A record of what happened on a messenger, to find a lost message. It holds what is put into it:
+//
+//     MessageLogHandler handler{&MessageLog::Create()};
+//     handler.AddLogEntry(MessageLogEntry::LogEntryType::Send, message.Name(), message.Text(), "from the garage");
 #pragma once
 
 #include "engine/core/event.h"
@@ -31,8 +34,19 @@ public:
     std::map<std::string, MessageStatistics> Statistics; // by type of message
     Event<> LogEntryAdded;
 
+    static MessageLog& Create(); // the one of this run
+
     void AddLogEntry(MessageLogEntry entry);
+    void UpdateStatistics(const MessageLogEntry& entry);
     void Clear() { LogEntries.clear(); } // the statistics stay
+};
+
+struct MessageLogHandler
+{
+    MessageLog* Log = nullptr; // none: nothing is kept
+
+    void AddLogEntry(MessageLogEntry::LogEntryType type, std::string messageType, std::string contents,
+                     std::string message) const;
 };
 
 }

@@ -19,6 +19,11 @@ struct engine::FieldTraits<std::chrono::year_month_day> : engine::detail::PlainC
         reader.Problem("expected a date as \"1985-01-31\"");
     }
     static std::string Name() { return "date"; }
+    static std::string Write(std::chrono::year_month_day value)
+    {
+        return fmt::format("\"{:04}-{:02}-{:02}\"", static_cast<int>(value.year()),
+                           static_cast<unsigned>(value.month()), static_cast<unsigned>(value.day()));
+    }
 };
 
 namespace framework
