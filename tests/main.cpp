@@ -86,6 +86,7 @@ private:
         {
             ++failed;
             std::printf("%s%s", text.c_str(), WIFEXITED(status) ? "" : (name + " ended early.\n").c_str());
+            std::fflush(stdout); // in a file it would be missing if the run is stopped
         }
     }
 

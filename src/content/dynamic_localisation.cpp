@@ -93,7 +93,8 @@ Routine DynamicLocalisation::Update(std::vector<LocalisationAsset> assets)
             download->Send();
             co_await Until([this] { return download->IsCompleted() || download->IsFailed(); });
             if (download->IsCompleted()) table = Read(asset, fresh);
-            if (!table || files::Replace(fresh, *file))
+            if (table) std::filesystem::rename(fresh, *file, error); // the disk holds it: downloads wait for that
+            if (!table || error)
             {
                 KRVCrashLogging::Log("Handled exception: Localisation asset download failed for " + asset.url);
                 std::filesystem::remove(fresh, error);

@@ -11,11 +11,12 @@
 #include "engine/app/window.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/runtime.h"
+#include "engine/core/runtime_access.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
 
 #include <SDL.h>
 #include <random>
@@ -149,8 +150,19 @@ void RunFrames(Runtime& runtime, Window* window)
         const int rate = wasInFront && !isInFront ? std::min(BehindOthers, app::FrameRate()) : app::FrameRate();
         std::this_thread::sleep_until(now + 1000000000ns / rate - early);
     }
-    if (window) window->Close(); // before a city that is being read has been given up, which takes seconds
-    runtime.SetPaused(true);     // silent, and saved
+    if (window) window->Close();
+    runtime.SetPaused(true); // silent, and saved
+}
+
+// To give up a city that is being read and to free the rest takes seconds, in which the player may want to start again. On a
+// busy machine the graphics driver's threads keep even an ended process alive for as long.
+[[noreturn]] void EndAtOnce()
+{
+    RuntimeAccess::EndScenes();
+    preferences::Close();
+    files::UnlockDataFolder();
+    std::fflush(nullptr);
+    std::_Exit(0);
 }
 
 // False when its script could not be played to the end.
@@ -161,7 +173,7 @@ bool Play(const Game& game, const Options& options, const Script& script)
         files::SetDataFolder(options.data);
     else if (options.headless)
         files::SetDataFolder(noSaves.emplace().path);
-    if (!files::LockDataFolder())
+    if (!files::LockDataFolder(options.headless ? 0s : 3s)) // one that was just closed may still save
     {
         const std::string text = fmt::format("{} runs already.", game.title);
         if (!options.headless)
@@ -181,7 +193,10 @@ bool Play(const Game& game, const Options& options, const Script& script)
     scenes::Load(options.scene);
     if (options.EndsItself()) Detach(Play(script, options, failed));
     if (!options.headless)
+    {
         RunFrames(runtime, window.get());
+        if (!options.EndsItself()) EndAtOnce();
+    }
     else
     {
         time::SetDate(time::Date()); // from here on it follows the clock that is set by hand

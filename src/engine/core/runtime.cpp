@@ -59,8 +59,7 @@ Runtime::Runtime()
 
 Runtime::~Runtime()
 {
-    while (!loaded.empty()) UnloadNow(*loaded.back());
-    while (!kept->roots.empty()) EndTree(*kept->roots.back()), DeleteEnded();
+    RuntimeAccess::EndScenes();
     FreeLeftovers(Forever);
     for (auto it = systemOrder.rbegin(); it != systemOrder.rend(); ++it)
         std::erase_if(systems, [&](auto& entry) { return entry.second.get() == *it; });

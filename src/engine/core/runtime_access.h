@@ -1,4 +1,4 @@
-// What the source files behind time.h, scene.h and object.h may do with the running game.
+// What the source files behind time.h, scene.h, object.h and game.h may do with the running game.
 #pragma once
 
 #include "engine/core/runtime.h"
@@ -15,6 +15,13 @@ struct RuntimeAccess
     static Scene*& Active() { return Runtime::Get().active; }
     static bool IsArriving() { return Runtime::Get().isArriving; }
     static Scene& Kept() { return *Runtime::Get().kept; }
+    // Runs the last hooks of all objects, which may save something.
+    static void EndScenes()
+    {
+        Runtime& game = Runtime::Get();
+        while (!game.loaded.empty()) game.UnloadNow(*game.loaded.back());
+        while (!game.kept->Roots().empty()) game.EndTree(*game.kept->Roots().back()), game.DeleteEnded();
+    }
 };
 
 }

@@ -5,7 +5,8 @@
 //     Picture picture = co_await InBackground([bytes] { return Decode(bytes); });
 //
 // Give a job copies of what it works on: scene objects, assets and Refs belong to the main thread. Results
-// arrive at the beginning of a frame; the end of the game waits for jobs that still run.
+// arrive at the beginning of a frame. The end of the game needn't wait for jobs that still run: what they write is whole, or
+// made again.
 #pragma once
 
 #include "engine/core/routine.h"

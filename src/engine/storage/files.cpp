@@ -9,6 +9,7 @@
 #include <fstream>
 #include <limits>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 namespace engine
@@ -17,6 +18,7 @@ namespace engine
 namespace
 {
 std::filesystem::path dataFolder;
+int lock = -1; // the folder, opened
 
 std::filesystem::path PlayersFolder()
 {
@@ -38,13 +40,21 @@ const std::filesystem::path& files::DataFolder()
 
 void files::SetDataFolder(std::filesystem::path folder) { dataFolder = std::move(folder); }
 
-bool files::LockDataFolder()
+bool files::LockDataFolder(std::chrono::seconds patience)
 {
     // The system lets go of the lock when the game ends, however it ends. A folder that can't be locked, or isn't
     // there, is no reason not to play.
-    const int folder = open(DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    lock = open(DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto isFree = [] { return flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; };
+    for (const auto end = std::chrono::steady_clock::now() + patience; !isFree();)
+    {
+        if (std::chrono::steady_clock::now() >= end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    return true;
 }
+
+void files::UnlockDataFolder() { close(std::exchange(lock, -1)); }
 
 std::optional<std::filesystem::path> files::Inside(const std::filesystem::path& folder, std::string_view name)
 {

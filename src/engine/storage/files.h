@@ -1,6 +1,7 @@
 // The files that the game writes, each atomically: downloads, caches, pictures.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <optional>
@@ -14,8 +15,9 @@ namespace engine::files
 // unless it was set to another.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(std::filesystem::path folder);
-// Keeps other games out of it for as long as this one runs. False where one is there already.
-bool LockDataFolder();
+// Keeps other games out of it for as long as this one runs. False where one is there already, and still is after so long.
+bool LockDataFolder(std::chrono::seconds patience = {});
+void UnlockDataFolder();
 
 // The file below the folder that a name from outside means. None for a name that would lead out of it, or to the
 // folder itself.

@@ -77,7 +77,7 @@ void KeptRemoteValues::Activate()
 
 void KeptRemoteValues::Keep() const
 {
-    files::Write(
+    files::WriteCache( // they may arrive while somebody drives
         KeptFile(),
         nlohmann::json{{"time", system_clock::to_time_t(lastFetch.time)}, {"fetched", fetched}, {"active", active}}
             .dump(1));
