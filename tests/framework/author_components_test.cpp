@@ -154,6 +154,19 @@ TEST_F(AuthorComponents, KeysLeadOnAlsoUnderTheNamesOfOlderScenes)
     EXPECT_TRUE(runtime->HasQuit());
 }
 
+TEST_F(AuthorComponents, WhatOnlyOlderScenesGiveIsNoMistake)
+{
+    engine::log::Capture log;
+    Start(
+        R"("LoadLevelDatafromResources": true, "SupportedLanguages": ["English"], "LevelSetupMode": "FromResources")");
+    Write("resources/Level/Level_201.asset.json", R"({"type": "Level", "group": "Tough"})");
+    WriteScene("Old", R"({"name": "Level", "components": [
+        {"type": "LevelGameItemContext", "Context": {"ContextMode": "ByNumber", "Number": 2, "ReactToChanges": false}}]})");
+    LoadScene("Old");
+    EXPECT_EQ(engine::resources::Load<Level>("Level/Level_201")->group, framework::Group::Tough);
+    for (const auto& line : log.Lines()) ADD_FAILURE() << line.text;
+}
+
 TEST_F(AuthorComponents, ScenesMadeForANetworkWorkWithoutOne)
 {
     Start();

@@ -98,6 +98,10 @@ TEST_F(ButtonTest, TextsAndGridsKeepInProportion)
     EXPECT_LT(text("Short")->UsedSize(), 30);
     EXPECT_EQ(text("Short")->UsedSize(), text("Long")->UsedSize());
     EXPECT_EQ(text("Hint")->size, 20); // 19.5, in whole units
+    auto& scaling = *engine::FindObject("Hint")->Get<ScaleTextBasedOnScreenSize>();
+    scaling.ScreenDpiEditForTesting = 270; // a screen twice as high
+    scaling.RunAgain();
+    EXPECT_EQ(text("Hint")->size, 10);
     EXPECT_EQ(engine::FindObject("Grid")->Get<engine::GridLayout>()->cellSize, engine::Vector2(96, 60));
 
     GradientText gradient;

@@ -9,7 +9,7 @@ namespace framework
 
 SCENE_FIELDS(GridlayoutSizeWidthToFill)
 SCENE_FIELDS(MatchTextSizes, TextComponents, MinSize, MaxSize)
-SCENE_FIELDS(ScaleTextBasedOnScreenSize, ReferenceSizeInInches, MinSize, MaxSize)
+SCENE_FIELDS(ScaleTextBasedOnScreenSize, ReferenceSizeInInches, MinSize, MaxSize, ScreenDpiEditForTesting)
 SCENE_FIELDS(GradientText, TopColor, BottomColor)
 
 void MatchTextSizes::RunMethod()
@@ -29,15 +29,16 @@ void MatchTextSizes::RunMethod()
 void ScaleTextBasedOnScreenSize::OnCreate()
 {
     if (const auto* text = Get<Text>()) ownSize = text->size;
-    if (screen::Dpi() == 0) log::Warning("Screen.dpi is 0. Not performing text scaling");
+    ScreenDpiEditForTesting = screen::Dpi();
+    if (ScreenDpiEditForTesting == 0) log::Warning("Screen.dpi is 0. Not performing text scaling");
     RunOnState::OnCreate();
 }
 
 void ScaleTextBasedOnScreenSize::RunMethod()
 {
     auto* text = Get<Text>();
-    if (!text || screen::Dpi() == 0) return;
-    const float inches = static_cast<float>(screen::Height()) / screen::Dpi();
+    if (!text || ScreenDpiEditForTesting == 0) return;
+    const float inches = static_cast<float>(screen::Height()) / ScreenDpiEditForTesting;
     text->size = Clamp(std::ceil(ReferenceSizeInInches / inches * ownSize), static_cast<float>(MinSize),
                        static_cast<float>(MaxSize));
 }

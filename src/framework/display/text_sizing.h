@@ -28,8 +28,9 @@ class ScaleTextBasedOnScreenSize : public RunOnState
     COMPONENT(ScaleTextBasedOnScreenSize)
 
 public:
-    float ReferenceSizeInInches = 4; // height of the screen on which the text has its own size
-    int MinSize = 10, MaxSize = 60;  // units
+    float ReferenceSizeInInches = 4;   // height of the screen on which the text has its own size
+    int MinSize = 10, MaxSize = 60;    // units
+    float ScreenDpiEditForTesting = 0; // that of the screen; may be changed to try another
 
 private:
     void OnCreate() override;

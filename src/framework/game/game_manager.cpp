@@ -14,7 +14,8 @@ SCENE_FIELDS(GameManager, GameName, DebugLevel, PlayWebUrl, PlayMarketUrl, iOSWe
              LevelSetupMode, CharacterSetupMode, PlayerCount, NumberOfAutoCreatedWorlds, NumberOfAutoCreatedLevels,
              NumberOfAutoCreatedCharacters, WorldUnlockMode, LevelUnlockMode, CharacterUnlockMode, CoinsToUnlockWorlds,
              CoinsToUnlockLevels, CoinsToUnlockCharacters, AutoCreateWorlds, AutoCreateLevels, AutoCreateCharacters,
-             WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables)
+             WorldLevelNumbers, LevelMaster, NumberedLevelReferences, Variables, LoadWorldDatafromResources,
+             LoadLevelDatafromResources, LoadCharacterDatafromResources, SupportedLanguages)
 
 // ---- life
 

@@ -69,6 +69,11 @@ public:
 
     framework::Variables Variables; // of the whole game
 
+    // Older scenes give these, and nothing reads them: resources are looked for anyway, and languages stand in the
+    // LocalisationConfiguration.
+    bool LoadWorldDatafromResources = false, LoadLevelDatafromResources = false, LoadCharacterDatafromResources = false;
+    std::vector<std::string> SupportedLanguages;
+
     // ---- The items. Where there are worlds, Levels are those of the world in play.
 
     std::shared_ptr<PlayerGameItemManager> Players;

@@ -9,7 +9,7 @@ namespace framework
 using enum GameItemContext::ContextModeType;
 
 SCENE_FIELDS(GameItemContextBaseRunnable)
-SCENE_FIELDS(GameItemContext, ContextMode, Number, ReferencedGameItemContextBase)
+SCENE_FIELDS(GameItemContext, ContextMode, Number, ReferencedGameItemContextBase, ReactToChanges)
 SCENE_FIELDS(GameItemContextBase, Context)
 SCENE_FIELDS(GameItemContextBaseSelectableTypeRunnable, GameItemType)
 SCENE_FIELDS(GameItemContextBaseSelectableTypeRunnableCounter, Counter)

@@ -26,6 +26,7 @@ struct GameItemContext
     ContextModeType ContextMode = ContextModeType::Selected;
     int Number = 0;
     Ref<GameItemContextBase> ReferencedGameItemContextBase;
+    bool ReactToChanges = true; // older scenes give it; whoever is about the selected item always follows it
 
     // None where there is no such item. The manager may be none too.
     GameItem* GetGameItem(const IBaseGameItemManager* manager) const;

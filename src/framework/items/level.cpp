@@ -6,7 +6,7 @@
 namespace framework
 {
 
-SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, StarTotalCount, Star1Target, Star2Target,
+SCENE_FIELDS(Level, signNames, LevelSelectionIcon, isBonusLevel, mode, group, StarTotalCount, Star1Target, Star2Target,
              Star3Target, Star4Target, TimeTarget, ScoreTarget, CoinTarget)
 
 void Level::CustomInitialisation()

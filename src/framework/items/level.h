@@ -40,7 +40,7 @@ public:
     Ref<engine::Sprite> LevelSelectionIcon;
     bool isBonusLevel = false;
     GameMode mode = GameMode::Campus;
-    Group group = Group::Beginner; // by its number
+    Group group = Group::Beginner; // by its number; authored only where no group has that
 
     int StarTotalCount = 3;
     float Star1Target = 10, Star2Target = 15, Star3Target = 20, Star4Target = 25;
