@@ -448,7 +448,8 @@ TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
     EXPECT_TRUE(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")));
 
     Seconds(1.5f);
-    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Ways/Pay"));
+    EXPECT_FALSE(ui::IsShown(*FindObject("/TimeUp/Dialog/Content/Ways/Pay"))) << "50 coins don't pay for it";
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/TooDear"));
     Seconds(0.3f);
     EXPECT_TRUE(ui::Shows("not enough"));
     EXPECT_TRUE(ui::Press("OkButton"));
@@ -457,7 +458,7 @@ TEST_F(InterruptedDriveTest, AFreeDriveWhoseTimeIsUpGoesOnForCoinsOrEnds)
     Seconds(0.2f);
     services.ads.WatchVideo();
     Seconds(2.5f);
-    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Skip"));
+    EXPECT_TRUE(ui::Press("/TimeUp/Dialog/Content/Ways/Enough"));
     Seconds(0.6f);
     EXPECT_EQ(scenes::Active()->name, "GameOver");
     EXPECT_TRUE(Says("TimeUp.Bye"));

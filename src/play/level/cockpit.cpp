@@ -144,12 +144,12 @@ void Cockpit::SwitchEngine(bool isOn)
         ReleasePedals();
 }
 
-// Nothing is said: he hasn't touched them.
+// Only what it pays is said: he hasn't touched them.
 void Cockpit::StaysReady()
 {
     const int coins = startPay.IsFor(level) ? EngineStartReward + PutSeatBeltCoinsReward : 0;
     StartEngine();
-    if (belt.PutOn()) judge::Reward(coins, SeatBeltPoints, {});
+    if (belt.PutOn()) judge::Reward(coins, SeatBeltPoints, coins > 0 ? Notice::Of("SeatBelt.IsOn") : Notice());
 }
 
 void Cockpit::PutOnBelt()

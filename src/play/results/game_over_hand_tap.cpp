@@ -10,6 +10,5 @@ SCENE_FIELDS(GameOverHandTap, marker)
 void GameOverHandTap::OnStart()
 {
     constexpr std::string_view TooHigh = "kv_czy_001"; // what a hand points at lies behind this car
-    const bool isNew = Once(marker);
-    Owner().SetActive(isNew && KRVGameConstants::car.CarName != TooHigh);
+    Owner().SetActive(KRVGameConstants::car.CarName != TooHigh && Once(marker));
 }

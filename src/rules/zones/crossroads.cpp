@@ -27,9 +27,10 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     myCar = car;
     const bool signals = myCar && (myCar->isLeftBlinkerOn || myCar->isRightBlinkerOn);
     const bool hasToSignal = myCar && !Signalling::EntersRoundabout(myCar->Owner());
-    if (!blinkerTutorialComplete && !signals && hasToSignal) // else there is nothing to teach
+    const auto hud = DrivingHud::Instance();
+    if (hud && !blinkerTutorialComplete && !signals && hasToSignal) // else there is nothing to teach
     {
-        if (const auto hud = DrivingHud::Instance()) hud->ShowBlinkersNotification();
+        hud->ShowBlinkersNotification();
         blinkerTutorialComplete = true;
     }
     isActive = true;

@@ -8,6 +8,8 @@
 #include "core/state/run.h"
 #include "economy/currency.h"
 #include "economy/not_enough.h"
+#include "economy/score_manager.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/ui/box.h"
@@ -32,10 +34,10 @@ using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
              bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
-             double_coins_display, Double_BP_text, watch_vide_button)
+             double_coins_display, Double_BP_text, watch_vide_button, dearText, whoCanPay, whoCannot)
 SCENE_NEEDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
             bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
-            double_coins_display, Double_BP_text, watch_vide_button)
+            double_coins_display, Double_BP_text, watch_vide_button, dearText)
 SCENE_OPERATIONS(FreeDriveRevivePopup, Show, WatchReplayVideo, PlayWithCoins, WatchVideoToMultiplyCoin, Replay, Skip,
                  AskToSkip)
 
@@ -95,14 +97,26 @@ void FreeDriveRevivePopup::SetupWays()
     if (mustWait) timerText->SetText(dates::WaitText(entry_pass::Remaining()));
     const int videos = KRVGameConstants::VideosToPlayOpenWordCounter;
     videosCountText->SetText(videos < 2 ? GlobalLocalisation::GetTextOrKey("Text.Free") : counted::Text(videos));
-    coinsCountText->SetText(CoinsToPlayOpenWord);
+    for (const auto& price : {coinsCountText, dearText}) price->SetText(CoinsToPlayOpenWord);
+    const bool canPay = mustWait || ScoreManager::GetCoinBalance() >= CoinsToPlayOpenWord;
+    for (const auto& each : whoCanPay) each->SetActive(canPay);
+    for (const auto& each : whoCannot) each->SetActive(!canPay);
 }
 
 void FreeDriveRevivePopup::OnFrame()
 {
-    if (!Get<DialogInstance>()->IsShown || !timerPanel->IsActive()) return;
+    if (!Get<DialogInstance>()->IsShown) return;
+    MakeRoom();
+    if (!timerPanel->IsActive()) return;
     entry_pass::EndIfOver();
     SetupWays();
+}
+
+// For the offer, which stands beside the panel, or below it where the window is upright.
+void FreeDriveRevivePopup::MakeRoom() const
+{
+    const Vector2 aside = screen::Height() > screen::Width() ? Vector2(0, 350) : Vector2(-300, 0); // units
+    LeftPanel->Get<engine::Box>()->position = HasPickedUp() ? aside : Vector2(0);
 }
 
 void FreeDriveRevivePopup::SetupOffer()
@@ -111,8 +125,7 @@ void FreeDriveRevivePopup::SetupOffer()
     const bool isToMultiply = HasPickedUp() && !isForCar;
     CarSetup->SetActive(isForCar);
     CoinsMultiplierPanel->SetActive(isToMultiply);
-    constexpr float Aside = -300; // units
-    LeftPanel->Get<engine::Box>()->position.x = HasPickedUp() ? Aside : 0;
+    MakeRoom();
     if (!isToMultiply) return;
     multiplierType = coin_multiplier::NextOffer();
     times->SetText(fmt::format("x{}", multiplierType));
@@ -268,6 +281,7 @@ void FreeDriveRevivePopup::GiveMultipledCoins()
         PayOut({PriceOptions::COINS, coinsEarned_OpenWorld * (multiplierType - 1)});
         PayOut({PriceOptions::BLUEPRINTS, bluePrintsEarned_Openworld * (multiplierType - 1)});
     }
+    SetupWays(); // now he may be able to pay
     watch_vide_button->SetActive(false);
     coinsEarnedText->SetText(coinsEarned_OpenWorld * multiplierType);
     bpEarnedText->SetText(bluePrintsEarned_Openworld * multiplierType);

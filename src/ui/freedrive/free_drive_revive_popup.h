@@ -16,7 +16,8 @@ public:
     Ref<Object> found, coins, bluePrints; // what was picked up
     Ref<Text> coinsEarnedText, bpEarnedText;
     Ref<Object> timerPanel, bottomsButtonsPanel; // the wait, or the ways on
-    Ref<Text> timerText, videosCountText, coinsCountText;
+    Ref<Text> timerText, videosCountText, coinsCountText, dearText;
+    std::vector<Ref<Object>> whoCanPay, whoCannot; // what each of them is shown
 
     Ref<Object> CarSetup; // one of them beside it, where something was picked up
     Ref<Object> CoinsMultiplierPanel;
@@ -39,6 +40,7 @@ private:
 
     void SetupWays();
     void SetupOffer();
+    void MakeRoom() const;
     void CountOffer(const char* action) const;
     void CountCar(const std::string& action);
     void VideoCompleted();
