@@ -9,11 +9,14 @@
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
+#include "engine/app/screen.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/ui/box.h"
+#include "engine/ui/image.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/key_binding.h"
 #include "engine/ui/text.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/world.h"
@@ -492,6 +495,43 @@ TEST_F(ResultsTest, EveryOtherWinShowsAnotherGameWhosePictureIsThere)
 static void GiveTheGameAPage()
 {
     files::Write(files::DataFolder() / "services.json", R"({"storePage": "https://example.org/game"})");
+}
+
+// They are a short cut: whoever aims at the yellow button passes none.
+TEST_F(ResultsTest, NoAdvertStandsAboveTheWayOn)
+{
+    const auto areaOf = [](const Object& element) {
+        const auto* box = element.Get<engine::Box>();
+        const Rect area = box->Area();
+        return std::pair(box->ToScreen({area.x, area.y}), box->ToScreen(Vector2(area.x, area.y) + area.Size()));
+    };
+    const Ref<Sprite> video = resources::Load<Sprite>("UI/Icons/Video");
+    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(600, 1000)})
+        for (const char* screen : {"InterimScreen", "GameOver", "RaceResults"})
+        {
+            SCOPED_TRACE(fmt::format("{} in {}x{}", screen, width, height));
+            screen::SetSize(width, height);
+            drive::Ended(true);
+            drive::Rated(3);
+            drive::EarnedCoins(10, 0, 1);
+            Finish(3, screen);
+            Seconds(5); // the stars land first
+            int adverts = 0;
+            for (const KeyBinding* wayOn : FindComponents<KeyBinding>())
+            {
+                if (std::ranges::find(wayOn->keys, "Return") == wayOn->keys.end() || !ui::IsShown(wayOn->Owner()))
+                    continue;
+                const auto [from, to] = areaOf(wayOn->Owner());
+                for (const engine::Image* icon : FindComponents<engine::Image>())
+                {
+                    if (icon->sprite != video || !ui::IsShown(icon->Owner())) continue;
+                    ++adverts;
+                    const auto [left, right] = areaOf(*icon->Owner().Parent());
+                    EXPECT_FALSE(left.y > to.y && left.x < to.x && right.x > from.x) << icon->Owner().Path();
+                }
+            }
+            EXPECT_GT(adverts, 0);
+        }
 }
 
 TEST(PlayedLessons, AreWonOneAfterTheOther)
