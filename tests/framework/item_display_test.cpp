@@ -182,7 +182,7 @@ TEST_F(ItemDisplayTest, PicturesObjectsAndPlacesComeFromTheItem)
     EXPECT_EQ(line.Position(), engine::Vector3(4, 0, 0)) << "what has moved on stays there";
     EXPECT_EQ(engine::FindObject("Made")->Children().size(), 1u);
     const Object& top = *engine::FindObject("Top");
-    for (const engine::Vector3 value : {top.LocalPosition(), top.LocalAngles(), top.LocalScale()})
+    for (const engine::Vector3& value : {top.LocalPosition(), top.LocalAngles(), top.LocalScale()})
         EXPECT_LT(glm::distance(value, engine::Vector3(1, 2, 3)), 0.01f);
     const auto& sky = *engine::FindObject("Sky")->Get<GradientBackground>();
     EXPECT_EQ(sky.TopColor, engine::Color(1, 0, 0, 1));

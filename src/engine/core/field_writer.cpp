@@ -1,5 +1,6 @@
 // Shows authors what the class registry knows: types and values in the notation of authored data.
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 
 #include <nlohmann/json.hpp>
 #include <ranges>
@@ -32,9 +33,23 @@ std::string detail::WriteList(const std::vector<std::string>& parts, char open, 
     return fmt::format("{}{}{}", open, fmt::join(parts, ", "), close);
 }
 
+namespace
+{
+// What a new entry of the list would hold; empty where entries are no records.
+std::string NewEntry(void* list, const FieldType& type)
+{
+    const log::Capture quiet; // or they are told that they are none
+    FieldReader("").Read(Json::array({Json::object()}), list, type);
+    const std::string written = type.write(list);
+    return written.starts_with("[{") ? written.substr(1, written.size() - 2) : "";
+}
+}
+
 // TownBell, a Bell
 //   pause                0.5         number
 //   sound                needed      AudioSource
+//   strokes              []          list of Stroke
+//                                    {"note": "", "at": 0}
 //   Bell.Ring            takes a whole number
 std::string ClassInfo::Describe() const
 {
@@ -51,6 +66,9 @@ std::string ClassInfo::Describe() const
                                       : sample      ? field.type->write(field.address(info->cast(sample.get())))
                                                     : "";
             text += fmt::format("\n  {:24} {:12} {}", field.name, value, field.type->name());
+            if (value != "[]") continue;
+            const std::string entry = NewEntry(field.address(info->cast(sample.get())), *field.type);
+            if (!entry.empty()) text += fmt::format("\n{:40}{}", "", entry);
         }
         for (const Operation& operation : info->operations)
             calls +=

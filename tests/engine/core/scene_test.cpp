@@ -664,6 +664,7 @@ TEST_F(SceneTest, AClassTellsAuthorsWhatTheyMayWrite)
           "  number                   0            whole number\n", "  friendly                 needed       Witness\n",
           "list of Witness\n", "  Witness.Take             takes a whole number\n"})
         EXPECT_NE(text.find(line), std::string::npos) << line << "is not in: " << text;
+    EXPECT_NE(ClassOf<Basket>().Describe().find(R"( {"name": "", "taste": )"), std::string::npos) << "a new fruit";
     EXPECT_EQ(FieldTypeOf<Fruit>().write(std::make_unique<Fruit>(Fruit{"fig", Taste::Sour, 0.1f}).get()),
               R"({"name": "fig", "taste": "Sour", "weight": 0.1})");
 }
