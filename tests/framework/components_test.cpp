@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/storage/files.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/text.h"
 #include "framework/components/log_to_disk.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "support/game_test.h"
@@ -106,4 +107,24 @@ TEST_F(ComponentsTest, ErrorsGoToAFileWhereADeveloperHasStartedTheGame)
     EXPECT_NE(text.find(" - Log Desc: an error - Trace: tests(+0x"), text.npos) << text;
     EXPECT_TRUE(text.ends_with(" - Type: Error\n"));
     EXPECT_EQ(std::ranges::count(text, '\n'), 1);
+}
+
+TEST_F(ComponentsTest, DevelopersReadTheLatestLinesOfTheLogOnTheScreen)
+{
+    WriteScene(
+        "Watched",
+        R"({"name": "Log", "components": [{"type": "Text"}, {"type": "LogToScreen", "Output": ".", "MaxLines": 4}]})");
+    LoadScene("Watched");
+    EXPECT_FALSE(engine::FindObject("Log")) << "not for players";
+
+    engine::app::SetDevelopmentEditor(true);
+    LoadScene("Watched");
+    engine::app::SetDevelopmentEditor(false);
+    engine::log::Capture quiet;
+    for (int i = 0; i < 4; ++i) engine::log::Warning("warning {}", i);
+    engine::log::Error("an error");
+    Frames(1);
+    const std::string text = engine::FindObject("Log")->Get<engine::Text>()->text;
+    EXPECT_TRUE(text.starts_with("[Warning] : warning 2\n[Warning] : warning 3\n[Error] : an error\ntests(+0x"))
+        << text;
 }

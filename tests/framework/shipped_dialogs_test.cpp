@@ -7,6 +7,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "framework/components/dummy_game_loop.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/dialogs/game_feedback.h"
 #include "framework/dialogs/game_over.h"
@@ -322,4 +323,28 @@ TEST_F(ShippedDialogs, AreWiredInTheirGallery)
     Press("OkButton");
     EXPECT_GE(Game().GetPlayer()->Coins(), 10);
     for (auto& line : log.Lines()) EXPECT_LT(line.level, engine::log::Level::Warning) << line.text;
+}
+
+TEST_F(ShippedDialogs, DevelopersEndALevelFromTheCornerOfTheirChoice)
+{
+    for (const std::string_view corner : {"TopRight", "TopLeft", "BottomRight", "BottomLeft"})
+    {
+        engine::Object& tool = engine::Instantiate(
+            *engine::resources::Load<engine::Object>("Debug/DummyGameLoop"), nullptr, [&](engine::Object& made) {
+                made.Get<DummyGameLoop>()->Placement = *engine::ParseEnum<DummyGameLoop::PlacementType>(corner);
+            });
+        LevelManager& run = StartLevel(1);
+        Frames(1);
+        for (const char* button : {"Win", "Lose"})
+        {
+            const auto place = engine::ui::FreePointOf(*engine::FindObject(button));
+            ASSERT_TRUE(place) << corner;
+            EXPECT_EQ(place->x < 640, corner.ends_with("Left")) << corner;
+            EXPECT_EQ(place->y < 360, corner.starts_with("Bottom")) << corner;
+        }
+        Press("Lose");
+        EXPECT_TRUE(run.IsLevelFinished);
+        for (engine::Object* gone : {&tool, &run.Owner()}) engine::Destroy(gone);
+        Frames(1);
+    }
 }
