@@ -1,5 +1,6 @@
 #include "engine/ui/drop_down.h"
 
+#include "engine/ui/backdrop.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
@@ -69,6 +70,7 @@ void DropDown::Open()
     Object& behind = CreateObject("Open list", &canvas->Owner());
     behind.Add<Box>().anchors = *Anchors::Named("Stretch");
     behind.Get<Box>()->fromRight = place->IsTurned();
+    behind.Add<Backdrop>(); // the way back closes the list, not the screen
     Object& beside = CreateObject("Beside", &behind);
     beside.Add<Box>().anchors = *Anchors::Named("Stretch");
     beside.Add<Image>().color.a = 0;

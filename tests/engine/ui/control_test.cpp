@@ -1,5 +1,6 @@
 // Buttons, toggles, sliders and the like: what they tell, by fingers and by code.
 
+#include "engine/ui/backdrop.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/fit_content.h"
@@ -190,9 +191,11 @@ TEST_F(ControlTest, ADropDownOffersItsOptionsAboveEverything)
 
     Tap({50, 550});
     EXPECT_TRUE(choice.IsOpen());
+    EXPECT_TRUE(Backdrop::IsUp()) << "or Escape leaves the screen too";
     Tap({1500, 900});
     Frames(1);
     EXPECT_FALSE(choice.IsOpen()) << "a tap beside it closes it";
+    EXPECT_FALSE(Backdrop::IsUp());
     EXPECT_EQ(Taken(), Notes{});
     choice.SetSilently(99);
     EXPECT_EQ(choice.value, 2);
