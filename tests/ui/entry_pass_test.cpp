@@ -208,6 +208,13 @@ TEST_F(EntryPassTest, TheChapterIsSoldOnlyToWhoeverAgrees)
     EXPECT_TRUE(MayChooseDrive()) << "who has just paid need not wait";
 }
 
+TEST_F(EntryPassTest, AGameOfAnOlderVersionOwesNoMoreVideosThanThisOneAsksFor)
+{
+    CurrentChapterUnlockVideoCounter = 14;
+    OpenMenu(false);
+    EXPECT_TRUE(ui::Shows("See 3 ads"));
+}
+
 TEST_F(EntryPassTest, TheLastVideoOpensTheChapter)
 {
     CurrentChapterUnlockVideoCounter = 2;

@@ -49,7 +49,7 @@ inline Stored<bool> IsDifficultyUnlocked(CAMPUSDIFFICULTY difficulty)
 }
 
 // Videos that open the free drive, and how many are still owed.
-inline const ReadOnlyStored<int> CurrentChapterUnlockVideoCount{"FreeDriveUnlockVideoCount", 20};
+inline const ReadOnlyStored<int> CurrentChapterUnlockVideoCount{"FreeDriveUnlockVideoCount", 3};
 inline Stored<int> CurrentChapterUnlockVideoCounter{"FreeDriveUnlockVideoCounter",
                                                     [] { return CurrentChapterUnlockVideoCount.Get(); }};
 

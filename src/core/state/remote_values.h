@@ -65,7 +65,7 @@ inline const ReadOnlyStored<std::string> Grace_plays_message{"Grace_plays_messag
 
 // ---- Free drive
 
-inline Stored<int> FreeDriveUnlockVideoCount{"FreeDriveUnlockVideoCount", 20};
+inline Stored<int> FreeDriveUnlockVideoCount{"FreeDriveUnlockVideoCount", 3};
 inline Stored<int> CoinsToPlayOpenWord{"CoinsToPlayOpenWord", 2000};
 inline Stored<int> VideosToPlayOpenWord{"VideosToPlayOpenWord", 1, Saves::Later};
 inline Stored<int> OpenworldGamePlayCountLimit{"OpenworldGamePlayCountLimit", 100000}; // in an interval

@@ -62,6 +62,7 @@ void ShowUnlockChapterPopUp::OnCreate()
 {
     const YVBChapter& chapter = FreeDrive();
     const bool wasUnlocked = chapter.IsUnlocked;
+    counted::Limit(CurrentChapterUnlockVideoCounter, CurrentChapterUnlockVideoCount);
     levels::CheckForChapterUnlock();
     if (chapter.IsUnlocked && !wasUnlocked)
     {

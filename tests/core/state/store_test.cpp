@@ -4,6 +4,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/room_settings.h"
 #include "core/state/settings.h"
 #include "support/engine_test.h"
 
@@ -224,6 +225,13 @@ TEST_F(StoreTest, EveryPropertyHasItsKeyAndKind)
     Check(VideoLevelWiseAdCount("career", 12), "VideoLevelWiseAdCount_career12");
     Check(VideoWatchedCount, "VideoWatchedCount_");
     // clang-format on
+}
+
+TEST_F(StoreTest, WithoutAWordFromTheStudioNothingAsksForMoreThanThreeVideos)
+{
+    for (const auto* videos : {&CurrentChapterUnlockVideoCounter, &FreeDriveUnlockVideoCount, &VideosToPlayOpenWord,
+                               &VIP_Video_Count, &Free_Video_Count, &OpenWorldVariables::OpenWorldentry_videos_count})
+        EXPECT_LE(*videos, 3) << videos->Key();
 }
 
 TEST_F(StoreTest, WritesStayWithinTheirLimits)
