@@ -1,6 +1,7 @@
 // What scenes of an older free drive bring themselves: cars that rest far away, and the screen after a wreck.
 
 #include "core/state/drive_result.h"
+#include "core/state/neighbours.h"
 #include "core/state/settings.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
@@ -58,11 +59,34 @@ TEST_F(AssetTest, TheOlderScreenAfterAWreckTellsWhatWasHitAndLeadsOn)
         screen.Show();
         EXPECT_TRUE(screen.thisPanel->IsActive());
         EXPECT_FALSE(screen.team_one_Sad->IsActive());
-        EXPECT_EQ(screen.reviveTitle->text, isPerson ? "Somebody is hurt" : "Crash");
+        EXPECT_EQ(screen.reviveTitle->text, isPerson ? "SOMEBODY IS HURT" : "CRASH");
         EXPECT_EQ(screen.reviveMessage->text, isPerson ? "Careful." : "Against a wall.");
         EXPECT_EQ(screen.reviveNowButtonText->text, isPerson ? "Help" : "Repair");
         isPerson ? screen.AbortMission() : screen.Skip();
         EXPECT_FALSE(screen.thisPanel->IsActive());
     }
     EXPECT_EQ(services.analytics.Last("abandon_level").Text("abandon_reason"), "revive_screen_quit_button");
+}
+
+TEST_F(AssetTest, OlderStarsSinkToTheRoadBeforeTheyAreSeen)
+{
+    const auto isSeen = [] { return FindObject("/Star/Seen")->IsActive(); };
+    for (const bool isTaken : {true, false})
+    {
+        WriteScene("Road", R"({"name": "Road", "components": [{"type": "BoxCollider", "size": [10, 1, 10]}]},
+            {"name": "Star", "position": [0, 3, 0], "components": [{"type": "StarObj", "myStar": "Seen", "moveSpeed": 2}],
+             "children": [{"name": "Seen", "components": [{"type": "StarPickup"}]}]})");
+        LoadScene("Road");
+        Seconds(0.5f);
+        EXPECT_FALSE(isSeen());
+        Seconds(1);
+        EXPECT_TRUE(isSeen());
+        EXPECT_NEAR(FindObject("/Star")->Position().y, 1.5f, 0.1f);
+        if (isTaken)
+            FindObject("/Star/Seen")->Destroy();
+        else
+            KRVGameConstants::neighbours.IsMissionActive = [] { return true; };
+        Seconds(0.2f);
+        EXPECT_FALSE(FindObject("/Star"));
+    }
 }

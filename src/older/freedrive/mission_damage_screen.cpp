@@ -4,6 +4,8 @@
 #include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
+#include "engine/core/text.h"
+#include "framework/localisation/global_localisation.h"
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/results/ways_on.h"
@@ -21,6 +23,7 @@ const char* MissionDamageScreen::Video() const { return RewardedAdPlacements::Re
 
 void MissionDamageScreen::Open()
 {
+    if (reviveTitle) reviveTitle->SetText(text::ToUpper(reviveTitle->text, GlobalLocalisation::LanguageCode()));
     const bool isFirstTeam = SelectedInstructorGroup == 0;
     if (team_one_Sad) team_one_Sad->SetActive(isFirstTeam);
     if (team_two_Sad) team_two_Sad->SetActive(!isFirstTeam);

@@ -2,17 +2,10 @@
 
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "engine/physics/rigid_body.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(FreeDriveSmartCarManager, SmarCarList, Timer)
 SCENE_OPERATIONS(FreeDriveSmartCarManager, InitallCars, ReSetAllCars)
-
-static void Wake(SmartAICar& car, bool on)
-{
-    if (auto* body = car.Get<RigidBody>()) body->SetKinematic(!on);
-    car.SetEnabled(on);
-}
 
 void FreeDriveSmartCarManager::OnFrame()
 {
@@ -24,14 +17,14 @@ void FreeDriveSmartCarManager::OnFrame()
     {
         if (!car) continue;
         const bool liesOnRoof = car->Owner().Rotation().x >= 1; // and may still slide
-        Wake(*car, liesOnRoof || glm::distance(player->Position(), car->Owner().Position()) < Near);
+        car->SetEnabled(liesOnRoof || glm::distance(player->Position(), car->Owner().Position()) < Near);
     }
 }
 
 void FreeDriveSmartCarManager::InitallCars()
 {
     for (const auto& car : SmarCarList)
-        if (car) Wake(*car, true);
+        if (car) car->SetEnabled(true);
 }
 
 void FreeDriveSmartCarManager::ReSetAllCars()
