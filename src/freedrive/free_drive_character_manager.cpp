@@ -25,8 +25,10 @@ Ref<FreeDriveCharacterManager> FreeDriveCharacterManager::Instance()
 void FreeDriveCharacterManager::SetPickUpBehaviour(ParkedBehaviour value)
 {
     pickUpBehaviour = value;
-    StartVehicleSide = value.SideOfCar();
+    ReSetVechicleSide();
 }
+
+void FreeDriveCharacterManager::ReSetVechicleSide() { StartVehicleSide = pickUpBehaviour.SideOfCar(); }
 
 void FreeDriveCharacterManager::SetDropBehaviour(ParkedBehaviour value)
 {

@@ -40,6 +40,7 @@ public:
 
     void SetPickUpBehaviour(ParkedBehaviour value);
     void SetDropBehaviour(ParkedBehaviour value);
+    void ReSetVechicleSide(); // where the current one has got in
 
     void ReSet();                                           // all are put away
     void Refresh();                                         // the current one waits at the kerb again

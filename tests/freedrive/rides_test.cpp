@@ -1,12 +1,14 @@
 // Rides of the free drive, with the player's keys through people and cars: the car stops where somebody waves, and takes the passenger along.
 
 #include "city/road_graph.h"
+#include "core/services/event_manager.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/app/app.h"
 #include "engine/core/text.h"
 #include "engine/ui/interface.h"
 #include "freedrive/pass/entry_pass.h"
@@ -15,12 +17,14 @@
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "older/freedrive/free_drive_revive_activated.h"
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
 #include "support/lesson_driver.h"
 #include "support/scripted_services.h"
 #include "support/texts.h"
+#include "traffic/cars/road_car.h"
 #include "traffic/cars/traffic.h"
 #include "traffic/driving/city_drivers.h"
 #include "ui/garage/base_garage.h"
@@ -40,11 +44,11 @@ protected:
                                 *Lost = "/Screens/RideLost/Dialog", *TimeUp = "/Screens/TimeUp/Dialog/Content",
                                 *Controls = "/HUD/Controls/LeftHand/Horn";
 
-    void Begin()
+    void Begin(const char* scene = "Level_201")
     {
         KRVGameConstants::KRVGDPRPopupShown = true;
         KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
-        scenes::Load("Level_201");
+        scenes::Load(scene);
         Seconds(0.1f);
         KRVAdHelper::Instance()->GDPRPopupFlow();
         ASSERT_TRUE(
@@ -358,7 +362,9 @@ TEST_F(Rides, TellWhereToAndForHowMuch)
     TakeSomebody();
     Frames(2);
     EXPECT_TRUE(IsThere(Ticket));
-    EXPECT_TRUE(Says(MissionManager::Instance()->GetMission()->EndPointName));
+    const std::string goal = MissionManager::Instance()->GetMission()->EndPointName;
+    EXPECT_TRUE(Says(goal));
+    EXPECT_EQ(services.analytics.Last("start_misssion").Text("end_target_point"), Said(goal));
     const int fare = MissionVariables::ActualFareAmount;
     const auto pays = [](int coins) { return ui::Shows(fmt::format("{} ", coins)); };
     EXPECT_TRUE(pays(fare));
@@ -525,6 +531,94 @@ TEST_F(Rides, TellWhyTheWayGoesOnPastAStopAcrossTheStreet)
     Car().Owner().SetPlace(roads.PositionOf(across) + Up * 0.3f, LookRotation(roads.WayOf(across)));
     const std::string told = text::ToUpper(Said("Ride.OtherSide"), "en");
     EXPECT_TRUE(WaitUntil([&] { return ui::Shows(told); }));
+}
+
+// Nothing in the game raises these yet.
+TEST_F(Rides, BeginAgainWhereTheCarStands)
+{
+    Begin();
+    TakeSomebody();
+    for (const auto& [again, state] : {std::pair(&GameEvent::ReTryGame, MissionState::ReTry),
+                                       {&GameEvent::RePlayGame, MissionState::RePlay},
+                                       {&GameEvent::ReTryGameWithNewCar, MissionState::ReTryWtihNewCar}})
+    {
+        GamePlayManager::Instance()->currentDamage = 1;
+        (*again)();
+        Seconds(1);
+        EXPECT_FALSE(Car().activeControl);
+        EXPECT_EQ(People(), 1) << "he gets in once more";
+        EXPECT_TRUE(WaitUntil([] { return Car().activeControl; }));
+        EXPECT_EQ(People(), 2);
+        EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), state);
+        EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
+    }
+}
+
+TEST_F(Rides, HaveButtonsForDevelopers)
+{
+    for (const bool isDeveloper : {false, true})
+    {
+        app::SetDevelopmentEditor(isDeveloper);
+        Begin();
+        const auto spot = AllPlaces().GetClosestPickupPoint(Car().Owner().Position());
+        Car().Owner().SetPlace(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
+        ASSERT_TRUE(WaitFor("/Screens/Ride/Intro/Panel/Accept"));
+        Seconds(0.5f);
+        EXPECT_EQ(IsThere("/Screens/Ride/Intro/Panel/OtherText"), isDeveloper);
+    }
+    const auto sentence = [] { return FindObject("/Screens/Ride/Intro/Panel/Sentence")->Get<Text>()->text; };
+    const std::string before = sentence();
+    ASSERT_TRUE(ui::Press("OtherText"));
+    Frames(2);
+    EXPECT_NE(sentence(), before);
+    EXPECT_TRUE(ui::Shows("Text : 3")) << "the first two passengers had one each";
+    Press("Return");
+    ASSERT_TRUE(WaitFor(Controls));
+    const auto bay = AllPlaces().DropPoint->carSpawnPoint;
+    Car().Owner().SetPlace(bay->Position(), bay->Rotation());
+    ASSERT_TRUE(WaitFor(Reward));
+    Seconds(1);
+    ASSERT_TRUE(ui::Press("NextPlace"));
+    ASSERT_TRUE(WaitFor(Offer));
+    EXPECT_FALSE(IsThere(Reward));
+    EXPECT_GT(glm::distance(Car().Owner().Position(), bay->Position()), 20);
+}
+
+TEST_F(Rides, OfTheOlderSelectsHaveCarsAndScreensOfTheirOwn)
+{
+    Begin("Level_free");
+    const Object &taxi = *FindObject("/OwnCars/Taxi"), &police = *FindObject("/OwnCars/Police");
+    const Vector3 byTaxi = taxi.Position(), byPolice = police.Position();
+    Seconds(4);
+    EXPECT_GT(glm::distance(taxi.Position(), byTaxi), 5);
+    EXPECT_LT(glm::distance(police.Position(), byPolice), 1) << "it rests until the player comes near";
+    TakeSomebody();
+    for (const char* way : {"Alone", "GiveUp"})
+    {
+        GamePlayManager::Instance()->currentDamage = 0;
+        GamePlayManager::Instance()->LoseTheGame();
+        ASSERT_TRUE(WaitFor("/OlderRideLost/Panel"));
+        EXPECT_FALSE(IsThere(Lost));
+        ASSERT_TRUE(ui::Press(way));
+        Seconds(0.5f);
+        EXPECT_FALSE(IsThere("/OlderRideLost/Panel"));
+        if (way != std::string("Alone")) break;
+        EXPECT_TRUE(IsThere(Controls));
+        EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), MissionState::Aborted);
+
+        Object& timeUp = CreateObject("TimeUp");
+        timeUp.SetActive(false);
+        timeUp.SetParent(FindObject("/Screens/TimeUp"));
+        timeUp.Add<FreeDriveReviveActivated>();
+        timeUp.SetActive(true);
+        Seconds(0.5f);
+        ASSERT_TRUE(ui::Press("/Screens/TimeUp/Dialog/Content/Ways/Watch"));
+        Seconds(0.2f);
+        services.ads.WatchVideo();
+        Seconds(0.5f);
+        TakeSomebody();
+    }
+    EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("GameOver"); }));
 }
 
 TEST_F(Rides, FollowEachOther)

@@ -35,6 +35,7 @@ namespace MissionVariables
 inline Stored<int> FareMultiplier{"FareMultiplier", 1};
 inline Stored<int> ActualFareAmount{"ActualFareAmount", 0};
 inline void SetActualFareAmount(int fare) { ActualFareAmount = fare * FareMultiplier; }
+inline Stored<int> Fare_Range1{"Fare_Range1", 250}, Fare_Range2{"Fare_Range2", 250}, Fare_Range3{"Fare_Range3", 250};
 inline Stored<int> DeductAmount{"DeductAmount", 20}; // for each hit
 inline int damageCount = 0;                          // hits of the last ride
 }

@@ -163,6 +163,7 @@ void FreeDriveGameManager::ReTryGame()
 void FreeDriveGameManager::RePlayGame()
 {
     GameManagerBase::RePlayGame();
+    FreeDriveCharacterManager->ReSetVechicleSide(); // he may have got out on the other one
     RideAgain(MissionState::RePlay);
 }
 

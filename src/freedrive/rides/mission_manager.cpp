@@ -1,6 +1,7 @@
 #include "freedrive/rides/mission_manager.h"
 
 #include "core/state/neighbours.h"
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -17,17 +18,14 @@ static bool IsUnderWay()
     return rides && rides->IsMissionActive();
 }
 
-static KRVFirebaseEventsManager::Mission ForStatistics(std::string type)
-{
-    const RegularMission& ride = *MissionManager::Instance()->GetMission();
-    const auto nameOf = [](const std::string& key) { return GlobalLocalisation::GetTextOrKey(key); };
-    return {ride.CharacterName, std::move(type), nameOf(ride.StartPointName), nameOf(ride.EndPointName)};
-}
+static std::string NameOf(const std::string& key) { return GlobalLocalisation::GetTextOrKey(key); }
 
 static std::optional<KRVFirebaseEventsManager::Mission> UnderWay()
 {
     if (!IsUnderWay()) return std::nullopt;
-    return ForStatistics(std::string(EnumName(MissionManager::Instance()->GetMission()->MissionType)));
+    const RegularMission& ride = *MissionManager::Instance()->GetMission();
+    return {{ride.CharacterName, std::string(EnumName(ride.MissionType)), NameOf(ride.StartPointName),
+             NameOf(ride.EndPointName)}};
 }
 
 ANSWERS(IsMissionActive, IsUnderWay)
@@ -43,9 +41,16 @@ void MissionManager::OnCreate()
     MissionEvent::MissionStateChanged.Add(this, &MissionManager::OnMissionStateChanged);
 }
 
-AnalyticsEvent MissionManager::RideEvent(std::string name)
+AnalyticsEvent MissionManager::RideEvent(std::string name, std::string_view type)
 {
-    return KRVFirebaseEventsManager::RideEvent(std::move(name), ForStatistics("regular"));
+    const RegularMission& ride = *Instance()->GetMission();
+    return std::move(AnalyticsEvent(std::move(name))
+                         .With("content_name", KRVGameConstants::ChapterPlayed())
+                         .With("content_mode", KRVGameConstants::ChapterPlayed())
+                         .With("passenger", ride.CharacterName)
+                         .With("type_mission", std::string(type))
+                         .With("start_target_point", NameOf(ride.StartPointName))
+                         .With("end_target_point", NameOf(ride.EndPointName)));
 }
 
 RegularMission* MissionManager::GetMission() { return MissionList.empty() ? nullptr : &MissionList.back(); }
@@ -65,6 +70,7 @@ void MissionManager::OnInitMission(const ParkingSpotEnterData& data)
     ride.DropPoint = data.TargetPoint;
     ride.StartPointName = nameOf(data.ParkedPoint);
     ride.EndPointName = nameOf(data.TargetPoint);
+    ride.Character = data.AttachedCharcter;
     ride.CharacterName = text::ToLower(EnumName(data.AttachedCharcter.CharacterName));
     MissionList.push_back(std::move(ride));
     OnChangeCallBack();

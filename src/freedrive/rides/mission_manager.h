@@ -41,8 +41,10 @@ struct RegularMission
 {
     ::MissionType MissionType = ::MissionType::RegularMission;
     BasePoint PickUpPoint, DropPoint;
-    std::string StartPointName, EndPointName; // the keys of their texts
-    std::string CharacterName;                // for statistics: "touristguy"
+    std::string StartPointName, EndPointName;               // the keys of their texts
+    CharcterData Character;                                 // who rides
+    std::string CharacterName;                              // for statistics: "touristguy"
+    float TargetTime = 0, TimeTaken = 0, TotalDistance = 0; // of a ride against the clock: none is yet
     std::vector<MissionState> MissionProgression{MissionState::Init};
 
     MissionState CurrentState() const { return MissionProgression.back(); }
@@ -64,7 +66,7 @@ public:
     bool IsMissionActive() const; // from the offer until it is refused, lost or done
     RegularMission* GetMission(); // the current one; none before the first offer
     // Begins with who rides from where to where: now, or last.
-    static AnalyticsEvent RideEvent(std::string name);
+    static AnalyticsEvent RideEvent(std::string name, std::string_view type = "regular");
 
 private:
     void OnCreate() override;

@@ -47,6 +47,8 @@ namespace
 constexpr int CarsOfACollector = 79; // with so many, none is offered
 constexpr const char* UnlockType = "rv_openworld_revive";
 
+const char* Availability() { return OpenWorldVariables::IsTimerActive ? "not_available" : "available"; }
+
 Item Drive(const char* panel, int count, const char* action)
 {
     const bool isNight = freeDriveMode == FreeDriveModes::Night;
@@ -165,7 +167,7 @@ AnalyticsEvent FreeDriveRevivePopup::PanelEvent(const char* action) const
     event.With("blueprints_earned", bluePrintsEarned_Openworld)
         .With("coins_earned", coinsEarned_OpenWorld)
         .With("time_up_popup_count", openWorldTimerOverPopupCounter)
-        .With("panel_left", OpenWorldVariables::IsTimerActive ? "not_available" : "available")
+        .With("panel_left", Availability())
         .With("action", action);
     return event;
 }
@@ -174,7 +176,9 @@ AnalyticsEvent FreeDriveRevivePopup::PanelEvent(const char* action) const
 
 void FreeDriveRevivePopup::WatchReplayVideo()
 {
-    PanelEvent("tap").With("button_name", "video").Send();
+    AnalyticsEvent tap = PanelEvent("tap");
+    HasPickedUp() ? tap.With("chapter_played", ChapterPlayed()) : tap.With("panel_middle", Availability());
+    tap.With("button_name", "video").Send();
     KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home,
                                             .rewarded = [this] { VideoCompleted(); }});
 }

@@ -1,6 +1,7 @@
 #include "ui/freedrive/mission_intro_screen.h"
 
 #include "core/state/room_settings.h"
+#include "core/state/run.h"
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
@@ -107,9 +108,15 @@ void MissionIntroScreen::UpdateDistanceText()
     distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
     AcceptBtn->SetInteractable(true);
-    MissionManager::RideEvent("display_mission_intro")
+    const RegularMission& ride = *MissionManager::Instance()->GetMission();
+    AnalyticsEvent("display_mission_intro")
+        .With("content_name", "freedrive")
+        .With("content_mode", text::ToLower(EnumName(KRVGameConstants::freeDriveMode)))
         .With("action", "shown")
+        .With("type_mission", "regular")
         .With("maximum_earn_coins", MissionVariables::ActualFareAmount)
+        .With("start_target_point", GlobalLocalisation::GetTextOrKey(ride.StartPointName))
+        .With("end_target_point", GlobalLocalisation::GetTextOrKey(ride.EndPointName))
         .Send();
 }
 

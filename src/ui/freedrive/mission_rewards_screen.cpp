@@ -36,7 +36,14 @@ void MissionRewardsScreen::OnStart()
     if (nextPickupPoint) nextPickupPoint->SetActive(app::IsDevelopmentEditor());
 }
 
-void MissionRewardsScreen::NextPickupPointDebug() { FreeDriveGameManager::Instance()->MoveToNextPickupPoint(); }
+static constexpr std::string_view Kind = "RegularMission"; // in statistics
+
+// There somebody asks at once, which the bill would cover.
+void MissionRewardsScreen::NextPickupPointDebug()
+{
+    Continue();
+    FreeDriveGameManager::Instance()->MoveToNextPickupPoint();
+}
 
 const LocalisableText& MissionRewardsScreen::Title(int hits) const
 {
@@ -73,7 +80,7 @@ void MissionRewardsScreen::Show()
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
 
     const auto car = CarDynamicData::Find(CurrentCar);
-    MissionManager::RideEvent("display_mission_end_screen")
+    MissionManager::RideEvent("display_mission_end_screen", Kind)
         .With("closing_coin_balance", ScoreManager::GetCoinBalance())
         .With("item_name", CurrentCar.Get())
         .With("item_no", car ? car->CarNumbInGarage : 0)
@@ -138,7 +145,7 @@ void MissionRewardsScreen::GiveDoubleCoins()
     RollingNumber::Write(*totalEarningstext, 2 * rewardCoins);
     doubleCoinsPanel->SetActive(false);
     for (const char* event : {"unlock_item_mission", "unlock_item_attempt_mission"})
-        MissionManager::RideEvent(event)
+        MissionManager::RideEvent(event, Kind)
             .With("item_name", "passenger_missions")
             .With("item_no", 2)
             .With("item_type", "rewarded_video")
