@@ -40,7 +40,7 @@ void LightFlashing::OnFrame()
     if (useSmooth)
         light->intensity = Lerp(light->intensity, random::Float(min, max), Clamp01(engine::time::Delta() * smoothTime));
     light->color.a = 0.5f + InverseLerp(min, max, light->intensity) / 2; // its halo and its beam
-    if (glow) glow->OwnMaterial().color.a = light->color.a;
+    for (int i = 0; glow && i < glow->MaterialCount(); ++i) glow->OwnMaterial(i).color.a = light->color.a;
 }
 
 void GenerateRandomCars::OnStart()
