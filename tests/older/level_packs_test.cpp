@@ -62,7 +62,7 @@ protected:
     std::string Loaded()
     {
         std::string name;
-        Packs().LoadAsset("van", [&](const Object* prefab) { name = prefab ? prefab->name : "none"; });
+        Packs().LoadAsset("van", false, [&](const Object* prefab) { name = prefab ? prefab->name : "none"; });
         WaitFor([&] { return !name.empty(); });
         return name;
     }

@@ -143,6 +143,25 @@ TEST_F(CarDownloadsTest, CarsThatAreMissingComeBesideTheGame)
     EXPECT_FALSE(Loader::IsCarDownloaded("van"));
 }
 
+TEST_F(CarDownloadsTest, ASceneComesInABundleAndLoadsAsAnyOther)
+{
+    const auto ask = [] {
+        Loader::LoadScenes(
+            {"van"}, [] { notes.push_back("here"); }, [] { notes.push_back("none"); });
+    };
+    server.answers[address] = {.status = 500};
+    ask();
+    EXPECT_TRUE(WaitFor([] { return !notes.empty(); }));
+    EXPECT_EQ(Taken(), Notes{"none"});
+    EXPECT_FALSE(scenes::Exists("van"));
+    server.answers[address] = {.body = PackBundle({{"scenes/van.scene.json", R"({"objects": [{"name": "Island"}]})"}})};
+    ask();
+    EXPECT_TRUE(WaitFor([] { return !notes.empty(); }));
+    EXPECT_EQ(Taken(), Notes{"here"});
+    LoadScene("van");
+    EXPECT_TRUE(FindObject("/Island"));
+}
+
 // A game that ships without the list of its bundles.
 class FirstDownloadTest : public AbsentCarTest
 {

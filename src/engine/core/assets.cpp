@@ -33,7 +33,14 @@ std::string AssetStore::CleanPath(std::string_view path)
 
 std::filesystem::path AssetStore::SceneFile(std::string_view name)
 {
-    return resources::AssetFolder() / "scenes" / (std::string(name) + ".scene.json");
+    const std::filesystem::path file = "scenes" / std::filesystem::path(std::string(name) + ".scene.json");
+    std::error_code error;
+    if (std::filesystem::is_regular_file(resources::AssetFolder() / file, error))
+        return resources::AssetFolder() / file;
+    const std::lock_guard lock(Get().guard);
+    for (const auto& folder : Get().added)
+        if (std::filesystem::is_regular_file(folder / file, error)) return folder / file;
+    return resources::AssetFolder() / file;
 }
 
 namespace

@@ -7,7 +7,7 @@
 #include "engine/core/time.h"
 #include "platform/settings.h"
 
-SCENE_FIELDS(AssetBundleManagerNew)
+SCENE_FIELDS(AssetBundleManagerNew, version, downloadPercentage, _myPrefab)
 SCENE_OPERATIONS(AssetBundleManagerNew, DownloadCarAssets, DownloadAssets, StopDownload)
 
 void AssetBundleManagerNew::GameSetup()
@@ -59,7 +59,8 @@ Routine AssetBundleManagerNew::downloadAssetBundle(std::string url, int version)
         }
         downloadPercentage = 100;
     }
-    bundle = AssetBundleRefManager::getAssetBundle(file, version);
+    co_await AssetBundleRefManager::OpenInBackground(file, version);
+    bundle = AssetBundleRefManager::OpenBundle(file, version);
     if (!bundle)
     {
         packs::Delete(file); // damaged: it has to come anew
@@ -79,9 +80,7 @@ Routine AssetBundleManagerNew::downloadCarsAssetBundle(std::string url, int vers
 
 BundlePointer AssetBundleManagerNew::getAssetBundle(const std::string& url, int version)
 {
-    const std::string file = packs::CachedFile(url, version);
-    return AssetBundleRefManager::hasAssetBundle(file, version) ? AssetBundleRefManager::getAssetBundle(file, version)
-                                                                : nullptr;
+    return AssetBundleRefManager::OpenBundle(packs::CachedFile(url, version), version);
 }
 
 void AssetBundleManagerNew::Unload(const std::string& url, int version, bool allObjects)

@@ -13,14 +13,19 @@ class AssetBundleManagerNew : public SingletonPersistant<AssetBundleManagerNew>
 public:
     static inline std::string snowUrl, rainUrl, carsUrl; // empty for a game that has no server
 
+    enum class allAssetBundleType { none, snow, rain, city };
+    using AssetBundleRef = AssetBundleRefManager::AssetBundleRef;
+    static inline auto& dictAssetBundleRefs = AssetBundleRefManager::dictAssetBundleRefs; // one table for both
+
     static inline Stored<bool> isCarPackDownloaded{"carPack", false}; // then the cars are there from the start on
 
     // What was downloaded once comes from the disk.
     void DownloadCarAssets(const std::string& url = carsUrl, int version = 1); // and puts "all cars" into the scene
     void DownloadAssets(const std::string& url, int version = 1);
     void StopDownload();
-    int downloadPercentage = 0;
+    int version = 1, downloadPercentage = 0;
     BundlePointer bundle; // the last one that came
+    Ref<Object> _myPrefab;
 
     static BundlePointer getAssetBundle(const std::string& url, int version); // none where it isn't open
     static void Unload(const std::string& url, int version, bool allObjects);

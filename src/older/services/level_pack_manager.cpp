@@ -11,9 +11,9 @@
 #include "play/level/game_play_manager.h"
 #include "services/firebase_helper.h"
 
-SCENE_FIELDS(LevelPackManager, AssetBundleOnLocalServer, LocalServerPath)
+SCENE_FIELDS(LevelPackManager, packNames, isCarManifestLoaded, AssetBundleOnLocalServer, LocalServerPath)
 SCENE_OPERATIONS(LevelPackManager, DownloadLoadBundleFromCacheInv, LoadBundle, LoadDependencyForGarage,
-                 LoadDependencyForInGame, CancelDownload, SetStatusofCancelledCars, DelayDispose, ClearCache,
+                 LoadDependencyForInGame, temp, CancelDownload, SetStatusofCancelledCars, DelayDispose, ClearCache,
                  UnloadDependencies, UnloadAB_bundle, UnloadAllAB_bundle)
 
 namespace
@@ -39,6 +39,11 @@ void GiveToGarage() { AssetHandler::Instance().OnBundleLoaded(); }
 void GiveToLevel(const std::string& car)
 {
     if (const auto level = GamePlayManager::Instance()) level->InstantiateAssetBundleCar(car);
+}
+void Deliver(const std::string& car)
+{
+    GiveToGarage();
+    if (!KRVGameConstants::isCacheingFromGarage) GiveToLevel(car);
 }
 
 }
@@ -79,16 +84,18 @@ Routine LevelPackManager::LoadManifestToPersistentDataPath(bool isLocal)
         co_await Fetch({"LevelPack Request: ", "LevelPack Success: ", "LevelPack Error: "}, PlatformName, file,
                        std::make_shared<packs::Transfer>());
     if (!packs::IsHere(file)) co_return;
-    if (const BundlePointer bundle = AssetBundleRefManager::getAssetBundle(file, PackVersion))
+    co_await AssetBundleRefManager::OpenInBackground(file, PackVersion);
+    if (const BundlePointer bundle = AssetBundleRefManager::OpenBundle(file, PackVersion))
         m_AssetBundleManifest = ReadManifest(*bundle);
     else
         packs::Delete(file);
+    isCarManifestLoaded = m_AssetBundleManifest.has_value();
     AssetBundleRefManager::Unload(file, PackVersion, false);
 }
 
 Routine LevelPackManager::DownloadDependenciesToPersistentDataPath()
 {
-    if (packNames.empty() || !m_AssetBundleManifest) co_return;
+    if (packNames.empty() || !isCarManifestLoaded) co_return;
     co_await FetchDependencies({"dependencies request: ", "dependencies success: ", "dependencies error: "},
                                packNames.front(), std::make_shared<packs::Transfer>());
 }
@@ -150,10 +157,7 @@ Routine LevelPackManager::LoadDependencies(std::string car) const
 {
     const std::vector<std::string> names = Dependencies(car);
     for (const std::string& name : names)
-    {
-        AssetBundleRefManager::getAssetBundle(packs::FileOf(name), PackVersion);
-        co_await NextFrame();
-    }
+        co_await AssetBundleRefManager::OpenInBackground(packs::FileOf(name), PackVersion);
 }
 
 Routine LevelPackManager::Load(std::string car, bool withDependencies, Take take)
@@ -176,9 +180,12 @@ Routine LevelPackManager::Load(std::string car, bool withDependencies, Take take
         co_return;
     }
     co_await LoadDependencies(car);
-    const BundlePointer bundle = AssetBundleRefManager::getAssetBundle(file, PackVersion);
+    co_await AssetBundleRefManager::OpenInBackground(file, PackVersion);
+    const BundlePointer bundle = AssetBundleRefManager::OpenBundle(file, PackVersion);
     if (bundle && take(bundle.get()))
     {
+        AB_bundle[car] = bundle;
+        AB_levelPacks[car] = bundle->LoadAsset<Object>(car);
         SetStatus(car, IS_LOADED_IN_MEMORY);
         co_return;
     }
@@ -189,6 +196,8 @@ Routine LevelPackManager::Load(std::string car, bool withDependencies, Take take
 
 void LevelPackManager::DeletePack(const std::string& car)
 {
+    AB_bundle.erase(car);
+    AB_levelPacks.erase(car);
     AssetBundleRefManager::Unload(packs::FileOf(car), PackVersion, true);
     packs::Delete(packs::FileOf(car));
 }
@@ -232,12 +241,12 @@ float LevelPackManager::DloadProgress(const std::string& carName) const
 
 // ---- For scenes
 
-void LevelPackManager::DownloadLoadBundleFromCacheInv(const std::string& carName)
+void LevelPackManager::DownloadLoadBundleFromCacheInv(const std::string& carName, bool)
 {
     if (IsPack(carName)) StartRoutine(DownloadBundleToPersistentDataPath(carName));
 }
 
-void LevelPackManager::LoadAsset(const std::string& carName, CarLoaded callback)
+void LevelPackManager::LoadAsset(const std::string& carName, bool, CarLoaded callback)
 {
     const auto take = [carName, callback](const AssetBundle* bundle) {
         auto* prefab = bundle ? bundle->LoadAsset<Object>(carName) : nullptr;
@@ -248,20 +257,20 @@ void LevelPackManager::LoadAsset(const std::string& carName, CarLoaded callback)
     if (IsPack(carName)) StartRoutine(Load(carName, true, take));
 }
 
-void LevelPackManager::LoadBundle(const std::string& carName)
+void LevelPackManager::LoadBundle(const std::string& carName, bool isLocal)
 {
     AssetBundleRefManager::UnloadByName(carName);
-    LoadAsset(carName, [carName](Object* prefab) {
-        if (!prefab) return;
-        GiveToGarage();
-        if (!KRVGameConstants::isCacheingFromGarage) GiveToLevel(carName);
+    LoadAsset(carName, isLocal, [carName](Object* prefab) {
+        if (prefab) Deliver(carName);
     });
 }
+
+void LevelPackManager::temp(int packIndex) const { Deliver(packNames.at(static_cast<size_t>(packIndex))); }
 
 void LevelPackManager::LoadBundle(const std::string& carName, ImageLoaded LoadedInMemoryCallback,
                                   CarLoaded AssetBundleRequestCallback)
 {
-    if (!LoadedInMemoryCallback) return LoadAsset(carName, AssetBundleRequestCallback);
+    if (!LoadedInMemoryCallback) return LoadAsset(carName, false, AssetBundleRequestCallback);
     const auto take = [=](const AssetBundle* bundle) {
         Sprite* image = bundle ? bundle->LoadAsset<Sprite>(carName + CarImagePostFix) : nullptr;
         LoadedInMemoryCallback(bundle && !image ? GetCarSprite(carName) : image); // most packs hold none
@@ -272,12 +281,12 @@ void LevelPackManager::LoadBundle(const std::string& carName, ImageLoaded Loaded
     if (IsPack(carName)) StartRoutine(Load(carName, true, take));
 }
 
-Routine LevelPackManager::DownloadAssetToPersistentDataPath(int packIndex, CarLoaded callback)
+Routine LevelPackManager::DownloadAssetToPersistentDataPath(int packIndex, bool isLocal, CarLoaded callback)
 {
     const std::string car = packNames.at(static_cast<size_t>(packIndex));
     co_await Seconds(3);
     if (StatusOf(car) <= IS_DOWNLOADING) co_await DownloadBundleToPersistentDataPath(car);
-    LoadAsset(car, callback);
+    LoadAsset(car, isLocal, callback);
 }
 
 Routine LevelPackManager::LoadDependencyForGarage(std::string carName)
@@ -357,5 +366,7 @@ void LevelPackManager::UnloadAB_bundle(const std::string& carName)
 
 void LevelPackManager::UnloadAllAB_bundle()
 {
-    for (const std::string& car : packNames) AssetBundleRefManager::Unload(packs::FileOf(car), PackVersion, true);
+    for (const auto& [car, bundle] : std::exchange(AB_bundle, {}))
+        AssetBundleRefManager::Unload(packs::FileOf(car), PackVersion, true);
+    AB_levelPacks.clear();
 }

@@ -23,11 +23,14 @@ class LevelPackManager : public SingletonPersistant<LevelPackManager>
 public:
     static constexpr const char* CarImagePostFix = "_Image";
     enum PackStatus : int { NOT_DOWNLOADED, IS_DOWNLOADING, IS_DOWNLOADED, IS_LOADED_IN_MEMORY };
+    enum PackResult : int { SUCCESS, FAIL_CDN, FAIL_OTHER, ALREADY_DONE };
     using CarLoaded = std::function<void(Object* prefab)>; // none: it can't be had
     using ImageLoaded = std::function<void(Sprite* image)>;
 
     static inline std::string Level_Pack_URL; // with the last "/"; empty for a game that has no server
-    bool AssetBundleOnLocalServer = false;    // a folder of this device in its place
+    static inline std::string Level_Pack_URL_Local = fmt::format("AssetBundles/{}/", PlatformName); // what ships
+    static const std::string& GetCarDataURL_Local(bool /*isLocal*/) { return Level_Pack_URL; }
+    bool AssetBundleOnLocalServer = false; // a folder of this device in its place
     std::string LocalServerPath;
 
     std::vector<std::string> packNames; // the cars; a pack's index is its place here
@@ -43,17 +46,27 @@ public:
     static Sprite* GetCarSprite(const std::string& carName); // the one that ships; or none
     float PackProgress(const std::string& carName) const;    // 0..1; -1 where there are no packs
     float DloadProgress(const std::string& carName) const;   // -1 for a car that isn't on its way
+    static inline float previousProgress = 0;                // older screens kept it here
 
-    // ---- Getting it. Unknown cars are left out.
+    using Transfer = std::shared_ptr<packs::Transfer>;
+    std::map<std::string, Transfer> wwwPack, &dload = wwwPack; // the last one of each car
+    std::map<std::string, BundlePointer> AB_bundle;            // the packs of cars that are open
+    std::map<std::string, Ref<Object>> AB_levelPacks;          // and the cars that were taken from them
+    std::optional<BundleManifest> m_AssetBundleManifest;       // what each pack needs and must be
+    bool isCarManifestLoaded = false;
 
-    void DownloadLoadBundleFromCacheInv(const std::string& carName);
+    // ---- Getting it. Unknown cars are left out. Where packs come from is the same for all: `isLocal` changes nothing.
+
+    void DownloadLoadBundleFromCacheInv(const std::string& carName, bool isLocal = false);
     // What was downloaded before; a newer one comes in place of one that the catalogue no longer means.
-    void LoadBundle(const std::string& carName);
+    void LoadBundle(const std::string& carName, bool isLocal = false);
     // Its picture, and its template for whoever wants that too.
     void LoadBundle(const std::string& carName, ImageLoaded LoadedInMemoryCallback,
                     CarLoaded AssetBundleRequestCallback);
-    void LoadAsset(const std::string& carName, CarLoaded callback);
-    Routine DownloadAssetToPersistentDataPath(int packIndex, CarLoaded callback); // both, after a moment
+    void LoadAsset(const std::string& carName, bool isLocal, CarLoaded callback);
+    Routine DownloadAssetToPersistentDataPath(int packIndex, bool isLocal, CarLoaded callback); // both, after a moment
+    void temp(int packIndex) const; // tells the garage or the level that the car is here
+    void Response(int /*responseCode*/, int /*packIndex*/) const {} // the log has told it already
 
     // Of a car that was loaded without them.
     Routine LoadDependencyForGarage(std::string carName);
@@ -84,7 +97,6 @@ private:
     {
         const char *request, *success, *error;
     };
-    using Transfer = std::shared_ptr<packs::Transfer>;
     Routine Fetch(LogLines lines, std::string name, std::string file, Transfer transfer) const;
     Routine FetchDependencies(LogLines lines, std::string car, Transfer transfer) const;
     Routine FetchPack(std::string car, Transfer transfer);
@@ -100,7 +112,4 @@ private:
     Transfer Begin(const std::string& car) { return wwwPack[car] = std::make_shared<packs::Transfer>(); }
     void DeletePack(const std::string& car);
     void StopAll();
-
-    std::optional<BundleManifest> m_AssetBundleManifest;
-    std::map<std::string, Transfer> wwwPack; // the last one of each car
 };
