@@ -16,10 +16,10 @@ SCENE_FIELDS(DistableMinimapFTUE)
 SCENE_OPERATIONS(DistableMinimapFTUE, DisableFTUE, Finish)
 SCENE_FIELDS(EnableOnStarWon, star1, star2, star3)
 SCENE_NEEDS(EnableOnStarWon, star1, star2, star3)
-SCENE_FIELDS(EnableOnChapterUnlocked, ConditionMetGameObject, ConditionNotMetGameObject, gameModeToCheck)
+SCENE_FIELDS(EnableOnChapterUnlocked, ConditionMetGameObject, ConditionNotMetGameObject, _gameModeToCheck)
 SCENE_FIELDS(ControlEngineVolume)
 SCENE_FIELDS(OnButtonClickMoreGames)
-SCENE_FIELDS(NewIconBlip, Key, tapcounter)
+SCENE_FIELDS(NewIconBlip, Key, tapcounter, tapCount)
 SCENE_OPERATIONS(NewIconBlip, UpdateBlip)
 SCENE_FIELDS(OnButtonClickLoadSceneAdditive, SceneName)
 SCENE_FIELDS(EnableDisableObjectsFTUE, FTUEKey, ObjectsToEnable, ObjectsToDisable)
@@ -37,7 +37,7 @@ void EnableOnStarWon::OnEnable()
 
 bool EnableOnChapterUnlocked::IsConditionMet()
 {
-    const World* world = WorldOf(gameModeToCheck);
+    const World* world = WorldOf(_gameModeToCheck);
     return world && world->IsUnlocked;
 }
 

@@ -42,7 +42,7 @@ class EnableOnChapterUnlocked : public EnableDisableGameObject
     COMPONENT(EnableOnChapterUnlocked)
 
 public:
-    ChapterMode gameModeToCheck = ChapterMode::FreeDrive;
+    ChapterMode _gameModeToCheck = ChapterMode::FreeDrive;
 
 private:
     bool IsConditionMet() override;
@@ -72,8 +72,8 @@ class NewIconBlip : public Component
     COMPONENT(NewIconBlip)
 
 public:
-    std::string Key; // stored once the badge is gone
-    int tapcounter = 1;
+    std::string Key;                  // stored once the badge is gone
+    int tapcounter = 1, tapCount = 1; // what is stored; older scenes set the second too
 
     void UpdateBlip();
 

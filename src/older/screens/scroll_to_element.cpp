@@ -4,8 +4,9 @@
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
 
-SCENE_FIELDS(ScrollRectSnapElement, arrayOfElements, isHorizontal, snapFactor)
-SCENE_OPERATIONS(ScrollRectSnapElement, ScrollToElementByIndex)
+SCENE_FIELDS(ScrollRectSnapElement, _arrayOfElements, isHorizontal, scrollSpeed, snapFactor, CanMove, currentIndex,
+             selected)
+SCENE_OPERATIONS(ScrollRectSnapElement, GetElements, ScrollToElementByIndex)
 SCENE_FIELDS(ScrollRectEnsureVisible)
 
 namespace
@@ -17,9 +18,9 @@ constexpr float SnapEnd = 0.05f;  // units
 void ScrollRectSnapElement::GetElements()
 {
     const auto* view = Get<ScrollView>();
-    if (!arrayOfElements.empty() || !view || !view->content) return;
+    if (!_arrayOfElements.empty() || !view || !view->content) return;
     for (const Object* child : view->content->Owner().Children())
-        if (Box* box = child->Get<Box>()) arrayOfElements.emplace_back(box);
+        if (Box* box = child->Get<Box>()) _arrayOfElements.emplace_back(box);
 }
 
 void ScrollRectSnapElement::OnFrame()
@@ -31,9 +32,9 @@ void ScrollRectSnapElement::OnFrame()
 void ScrollRectSnapElement::ScrollToElementByIndex(int index)
 {
     auto* view = Get<ScrollView>();
-    if (arrayOfElements.empty() || !view || !view->content) return;
-    currentIndex = std::clamp(index, 0, static_cast<int>(arrayOfElements.size()) - 1); // a stored one may be too large
-    const Box& element = *arrayOfElements[currentIndex];
+    if (_arrayOfElements.empty() || !view || !view->content) return;
+    currentIndex = std::clamp(index, 0, static_cast<int>(_arrayOfElements.size()) - 1); // a stored one may be too large
+    const Box& element = *_arrayOfElements[currentIndex];
     const int axis = isHorizontal ? 0 : 1;
     float& place = view->content->position[axis];
     const float target = element.Size()[axis] * snapFactor - element.position[axis];

@@ -18,14 +18,14 @@ SCENE_FIELDS(DisableObject)
 SCENE_OPERATIONS(DisableObject, DisableThisObject)
 SCENE_FIELDS(MaterialHack, m)
 SCENE_FIELDS(IcloudText, text)
-SCENE_FIELDS(SetRandomImages, imageToChange, imageList)
+SCENE_FIELDS(SetRandomImages, _imageToChange, _imageList)
 SCENE_FIELDS(ParticleAttractor, systems, radius, power, maxPower, speed)
-SCENE_FIELDS(ParticleSpawner, particleSystems)
+SCENE_FIELDS(ParticleSpawner, _particleSystems, spawnedParticle)
 SCENE_FIELDS(PlayStopStarAnim, StarAnim)
 SCENE_NEEDS(PlayStopStarAnim, StarAnim)
 SCENE_OPERATIONS(PlayStopStarAnim, PlayAnim, StopAnim)
-SCENE_FIELDS(Tiled_Texture_Animation, uvTieX, uvTieY, fps, mWaitBeforeStart, mLoopStartFrame)
-SCENE_FIELDS(Snap, scroller, snapPoints, snapSpeed)
+SCENE_FIELDS(Tiled_Texture_Animation, _uvTieX, _uvTieY, _fps, mWaitBeforeStart, mLoopStartFrame)
+SCENE_FIELDS(Snap, scroller, snapPoints, distances, toSnapPoint, minValue, minIndex, index, snapSpeed)
 SCENE_NEEDS(Snap, scroller)
 SCENE_FIELDS(ColorPicker, picker, pickerObj, isDraggable, colorPallette, disableHorizontalMotion, disableVerticalMotion,
              alphaTolerancy, pickedColor, shown, onColorPicked)
@@ -33,6 +33,7 @@ SCENE_NEEDS(ColorPicker, colorPallette)
 SCENE_OPERATIONS(ColorPicker, OnEnter, OnExit)
 SCENE_FIELDS(PaletteMananger, allPalettes)
 SCENE_FIELDS(TitleBar, coinsText, reviveText)
+SCENE_OPERATIONS(TitleBar, RefreshTitleBar)
 
 // ---- Sound and animation
 
@@ -91,19 +92,19 @@ void IcloudText::OnStart()
 
 void SetRandomImages::OnStart()
 {
-    if (imageToChange && !imageList.empty()) imageToChange->SetSprite(random::Pick(imageList));
+    if (_imageToChange && !_imageList.empty()) _imageToChange->SetSprite(random::Pick(_imageList));
 }
 
 void Tiled_Texture_Animation::OnStart()
 {
     auto* shown = Get<MeshRenderer>();
-    uvTieX = std::max(uvTieX, 1);
-    uvTieY = std::max(uvTieY, 1);
+    _uvTieX = std::max(_uvTieX, 1);
+    _uvTieY = std::max(_uvTieY, 1);
     if (!shown || shown->MaterialCount() == 0) return SetEnabled(false);
     Material& sheet = shown->OwnMaterial();
-    sheet.textureScale = {1.0f / uvTieX, 1.0f / uvTieY};
+    sheet.textureScale = {1.0f / _uvTieX, 1.0f / _uvTieY};
     sheet.textureOffset = {0, 1 - sheet.textureScale.y};
-    if (mLoopStartFrame < uvTieX * uvTieY) return;
+    if (mLoopStartFrame < _uvTieX * _uvTieY) return;
     log::Info("mLoopStartFrame error!!");
     mLoopStartFrame = 0;
 }
@@ -115,10 +116,10 @@ void Tiled_Texture_Animation::OnFrame()
         mWaitBeforeStart -= time::Delta();
         if (mWaitBeforeStart > 0) return;
     }
-    const int count = uvTieX * uvTieY, tick = static_cast<int>(time::SinceSceneLoad() * fps) % count;
+    const int count = _uvTieX * _uvTieY, tick = static_cast<int>(time::SinceSceneLoad() * _fps) % count;
     if (tick == std::exchange(mLastCntr, tick)) return;
     Material& sheet = Get<MeshRenderer>()->OwnMaterial();
-    const int column = mFrameCntr % uvTieX, row = (mFrameCntr / uvTieX + 1) % uvTieY;
+    const int column = mFrameCntr % _uvTieX, row = (mFrameCntr / _uvTieX + 1) % _uvTieY;
     sheet.textureOffset = {sheet.textureScale.x * column, 1 - sheet.textureScale.y * row};
     if (++mFrameCntr == count) mFrameCntr = mLoopStartFrame;
 }
@@ -143,10 +144,10 @@ void ParticleAttractor::OnFrame()
 void ParticleSpawner::OnStart()
 {
     static Stored<int> turn{"pindex", 0};
-    const int count = static_cast<int>(particleSystems.size());
+    const int count = static_cast<int>(_particleSystems.size());
     if (count == 0) return;
     const int now = std::clamp<int>(turn, 0, count - 1); // there may have been more of them
-    spawnedParticle = Instantiate(*particleSystems[now], &Owner());
+    spawnedParticle = Instantiate(*_particleSystems[now], &Owner());
     turn = (now + 1) % count;
 }
 

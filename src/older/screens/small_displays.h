@@ -70,8 +70,8 @@ class SetRandomImages : public Component
     COMPONENT(SetRandomImages)
 
 public:
-    Ref<Image> imageToChange;
-    std::vector<Ref<Sprite>> imageList;
+    Ref<Image> _imageToChange;
+    std::vector<Ref<Sprite>> _imageList;
 
 private:
     void OnStart() override;
@@ -96,7 +96,7 @@ class ParticleSpawner : public Component
     COMPONENT(ParticleSpawner)
 
 public:
-    std::vector<Ref<Object>> particleSystems; // templates
+    std::vector<Ref<Object>> _particleSystems; // templates
     Ref<Object> spawnedParticle;
 
 private:
@@ -120,8 +120,8 @@ class Tiled_Texture_Animation : public Component
     COMPONENT(Tiled_Texture_Animation)
 
 public:
-    int uvTieX = 1, uvTieY = 1; // columns and rows of the sheet
-    float fps = 10;
+    int _uvTieX = 1, _uvTieY = 1; // columns and rows of the sheet
+    float _fps = 10;
     float mWaitBeforeStart = 0; // seconds
     int mLoopStartFrame = 3;
 
@@ -147,6 +147,7 @@ public:
     float minValue = std::numeric_limits<float>::max(); // the least of all so far
     float toSnapPoint = 0;                              // where the list goes
     int index = -1;                                     // the place; none before the first finger
+    int minIndex = -1;                                  // older scenes set it
 
 private:
     void OnStart() override;
@@ -194,4 +195,6 @@ class TitleBar : public Newest<TitleBar>
 
 public:
     Ref<Text> coinsText, reviveText;
+
+    void RefreshTitleBar() {} // the texts of older scenes follow the purse themselves
 };

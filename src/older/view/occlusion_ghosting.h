@@ -1,4 +1,5 @@
-// Lets the player see where marked things are that the camera doesn't draw at the moment: they turn see-through.
+// Lets the player see where marked things are that the camera doesn't draw at the moment, as those that are too far away for their
+// layer: they turn see-through.
 #pragma once
 
 #include "vehicle/cameras/auto_transparent.h"
@@ -9,7 +10,8 @@ class GhostEffect : public Component
     COMPONENT(GhostEffect)
 
 public:
-    bool isVisible = true; // to any camera
+    bool isVisible = true;       // to any camera
+    std::optional<int> ownLayer; // while it is drawn on another one
 
 private:
     void OnVisible() override { isVisible = true; }
@@ -27,6 +29,7 @@ private:
     void CoreInitSetup() override;
     void CoreAwake() override;
     void CoreUpdate() override;
+    static bool IsLeftOut(GhostEffect& ghost, const MeshRenderer& renderer);
 
     std::vector<Ref<GhostEffect>> GhostingObjects; // that the scene began with
 };

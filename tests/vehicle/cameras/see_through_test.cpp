@@ -94,6 +94,25 @@ TEST_F(SeeThroughTest, WhatIsMarkedShowsThroughWhileNoCameraSeesIt)
     EXPECT_FALSE(Fades(late));
 }
 
+TEST_F(SeeThroughTest, WhatIsMarkedShowsThroughBeyondTheEndOfItsLayer)
+{
+    Object& eye = CreateObject("Camera");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>().layerDistances = {{"Trees", 30}};
+    MeshRenderer& tree = AddThing({0, 0, 80});
+    const int layer = layers::Index("Trees");
+    tree.Owner().layer = layer;
+    tree.Owner().Add<GhostEffect>();
+    CreateObject("Ghosting").Add<OcclusionGhosting>().settings = settings;
+    Seconds(0.5f);
+    EXPECT_NEAR(Opacity(tree), settings.TargetTransparency, 0.08f);
+    EXPECT_TRUE(tree.IsVisible());
+    eye.SetPosition({0, 0, 60});
+    Seconds(1);
+    EXPECT_FALSE(Fades(tree));
+    EXPECT_EQ(tree.Owner().layer, layer);
+}
+
 TEST_F(SeeThroughTest, TheCameraSeesThePlayersCarThroughWhatStandsBetween)
 {
     Object& car = CreateObject("Car");
