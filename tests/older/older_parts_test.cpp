@@ -4,6 +4,7 @@
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/audio/audio.h"
+#include "engine/ui/interface.h"
 #include "older/loading/loading.h"
 #include "older/screens/menu_parts.h"
 #include "older/vehicle/engine_sound.h"
@@ -106,6 +107,23 @@ TEST_F(OlderPartsTest, LetAnEngineSoundAsItTurns)
     sound.isShifting = true;
     Seconds(1);
     EXPECT_LT(source.volume, idleVolume);
+}
+
+TEST_F(EngineTest, AnOlderLoadingScreenLeadsToTheLevelOrBackToTheHub)
+{
+    const auto comes = [this](const char* scene) {
+        for (int i = 0; i < 3000 && !(scenes::IsLoaded(scene) && !scenes::IsLoaded("LoadingTips")); ++i) Frames(1);
+        return scenes::IsLoaded(scene) && !scenes::IsLoaded("LoadingTips");
+    };
+    KRVGameConstants::LevelSceneToLoad = "Street";
+    scenes::Load("LoadingTips");
+    EXPECT_TRUE(comes("Street"));
+    scenes::Load("LoadingTips");
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::Press("/Tips/Back"));
+    EXPECT_TRUE(comes("ChapterSelect"));
+    EXPECT_FALSE(scenes::IsLoaded("Street"));
+    EXPECT_FALSE(FindObject("/WayBack"));
 }
 
 TEST_F(StartedLevel, OlderEnginesFollowTheirCar)

@@ -6,7 +6,7 @@
 #include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
 
-SCENE_FIELDS(LoadingCover)
+SCENE_FIELDS(LoadingCover, gone)
 SCENE_FIELDS(Loading, loadingPercent)
 SCENE_OPERATIONS(Loading, LoadLevelWithPercentage)
 SCENE_FIELDS(LoadingTips, bar, percentage, t)
@@ -20,7 +20,9 @@ void LoadingCover::OnFrame()
 {
     constexpr float Patience = 0.4f; // seconds; a button loads a moment after it was pressed
     idle = scenes::AreComing() ? 0 : idle + time::RealDelta();
-    if (idle > Patience && scenes::All().size() > 1) scenes::Unload(Owner().Scene()->name);
+    if (idle <= Patience || scenes::All().size() < 2) return;
+    gone();
+    scenes::Unload(Owner().Scene()->name);
 }
 
 // ---- Loading

@@ -11,6 +11,9 @@ class LoadingCover : public Component
 {
     COMPONENT(LoadingCover)
 
+public:
+    Event<> gone;
+
 private:
     void OnFrame() override;
 
