@@ -11,7 +11,7 @@
 #include "older/rewards/scratch_card_ui.h"
 #include "older/rewards/unlock_manager.h"
 #include "support/engine_test.h"
-#include "support/scripted_services.h"
+#include "support/purse_test.h"
 
 using namespace std::chrono_literals;
 
@@ -163,4 +163,50 @@ TEST_F(OlderRewards, KnowHowManyStarsTheNextCarNeeds)
     EXPECT_EQ(tab.Get<Box>()->Size(), Vector2(200, 120));
     higher.Reset();
     EXPECT_EQ(tab.Get<Box>()->Size(), Vector2(200, 80));
+}
+
+TEST_F(OlderRewards, WhatTheTurningPartOfACoinCallsReachesTheCoin)
+{
+    Object& coin = CreateObject("Coin");
+    auto& flipper = coin.Add<CoinFlipper>();
+    std::string shown;
+    flipper.A_Shown.Add(&flipper, [&] { shown += "three "; });
+    flipper.B_Shown.Add(&flipper, [&] { shown += "two "; });
+    const auto& part = CreateObject("Turning", &coin).Add<Redirector>();
+    for (const char* name : {"Showing_A", "Showing_B", "Unknown", "TimerDone"}) part.CallFunction(name);
+    EXPECT_EQ(shown, "three two ");
+    CreateObject("Alone").Add<Redirector>().CallFunction("Showing_A");
+    EXPECT_EQ(shown, "three two ");
+}
+
+// Beside today's card.
+TEST_F(PurseTest, AnOlderPanelShowsWhatACardHasWonAndWhatAVideoBrings)
+{
+    scratch_cards::prizeDrawn = "Coins2";
+    Instantiate(*resources::Load<Object>("UI/Rewards/ScratchCard"));
+    auto& panel = CreateObject("Older").Add<RewardUIManager>();
+    for (auto* part : {&panel.scratchTextPanel, &panel.scratchWonPanel, &panel.FreeScratchWonPanel,
+                       &panel.DoubleCoinsButton, &panel.DoubleBPButton, &panel.scratchAgainButton})
+        *part = CreateObject("Part");
+    panel.rewardCountText = CreateObject("Count").Add<Text>();
+    Frames(3);
+    EXPECT_FALSE(panel.scratchWonPanel->IsActive());
+
+    const auto card = ScratchCardManagerUI::Instance();
+    card->ActivateScratchCard();
+    Seconds(0.5f);
+    const Balances before = Owned();
+    card->OnEraseProgress(1);
+    Seconds(5);
+    EXPECT_TRUE(panel.scratchWonPanel->IsActive());
+    EXPECT_FALSE(panel.scratchTextPanel->IsActive() || panel.FreeScratchWonPanel->IsActive());
+    EXPECT_TRUE(panel.DoubleCoinsButton->IsActive());
+    EXPECT_FALSE(panel.DoubleBPButton->IsActive());
+    EXPECT_EQ(panel.rewardCountText->text, "100");
+
+    panel.WatchVideoToDoubleCoins();
+    WatchVideo();
+    EXPECT_EQ(Owned()[0], before[0] + 200);
+    EXPECT_EQ(panel.rewardCountText->text, "200");
+    EXPECT_FALSE(panel.DoubleCoinsButton->IsActive()) << "once";
 }

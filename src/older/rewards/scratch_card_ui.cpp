@@ -15,8 +15,9 @@
 using namespace KRVFirebaseEventsManager;
 
 SCENE_FIELDS(PointerOverScript)
-SCENE_FIELDS(ScratchCardUI, scratchCardRoot, Brush, ProgressText, cardsLeftText, timeLeftText, displayText,
-             scratchAgainButton)
+SCENE_FIELDS(ScratchCardUI, scratchCardRoot, scratchCardInstance, Brush, CardManager, EraseProgress, ProgressText,
+             cardsLeftText, timeLeftText, displayText, scratchAgainButton, watchVideoButton, progressAmount, prizeWon,
+             prizeCounter, hasPrizebeenAwarded, startRemainingTimer)
 SCENE_NEEDS(ScratchCardUI, scratchCardRoot, ProgressText, cardsLeftText, timeLeftText, displayText, scratchAgainButton)
 SCENE_OPERATIONS(ScratchCardUI, CreateScratchCard, WatchVideo)
 SCENE_FIELDS(RewardUIManager, scratchTextPanel, scratchWonPanel, FreeScratchWonPanel, DoubleCoinsButton, DoubleBPButton,
@@ -69,9 +70,9 @@ void ScratchCardUI::CreateScratchCard()
     if (!isProgressDone || ScratchCardsAvailable <= 0) return;
     if (scratchCardInstance) scratchCardInstance->Destroy();
     scratchCardInstance = Instantiate(*scratchCardRoot, &Owner());
-    auto* foil = scratchCardInstance->Find("Foil")->Get<ScratchCover>();
-    if (Brush) foil->brush = Brush;
-    foil->progressed.Add(this, &ScratchCardUI::OnEraseProgress);
+    CardManager = EraseProgress = scratchCardInstance->Find("Foil")->Get<ScratchCover>();
+    if (Brush) CardManager->brush = Brush;
+    EraseProgress->progressed.Add(this, &ScratchCardUI::OnEraseProgress);
 
     const ProbabilityManager prizes;
     const PrizeItem* drawn = prizes.Find(prizeDrawn);
@@ -104,7 +105,9 @@ void ScratchCardUI::CheckPrizeReveal(const std::string& name)
 void ScratchCardUI::Complete()
 {
     isProgressDone = true;
-    scratchCardInstance->Find("Foil")->SetActive(false);
+    CardManager->Owner().SetActive(false);
+    for (const Ref<PrizeObject>& place : places)
+        place->glowObject->SetActive(!prize.IsNothing() && place->Shows(prize.prizeName));
     AwardPrize();
     ShowCards();
 }
@@ -128,6 +131,7 @@ void ScratchCardUI::ShowCards() const
 {
     cardsLeftText->SetText(ScratchCardsAvailable.Get());
     scratchAgainButton->interactable = isProgressDone && ScratchCardsAvailable > 0;
+    if (watchVideoButton) watchVideoButton->interactable = IsVideoOffered();
 }
 
 void ScratchCardUI::OnFrame()
@@ -144,9 +148,11 @@ void ScratchCardUI::OnFrame()
     ShowCards();
 }
 
+bool ScratchCardUI::IsVideoOffered() { return ScratchCardsAvailable <= 0 && !isVideoWatched; }
+
 void ScratchCardUI::WatchVideo()
 {
-    if (ScratchCardsAvailable > 0 || isVideoWatched) return;
+    if (!IsVideoOffered()) return;
     KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Reward_Video,
                                             .rewardedAndClosed = [this] { GiveFreeScratchCard(); }});
 }

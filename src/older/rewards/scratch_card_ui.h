@@ -27,9 +27,10 @@ class ScratchCardUI : public Component
 public:
     // A template with "Places", the hidden "Place" and "Foil".
     Ref<Object> scratchCardRoot, scratchCardInstance;
-    Ref<Texture> Brush; // none: the foil's own
+    Ref<Texture> Brush;                           // none: the foil's own
+    Ref<ScratchCover> CardManager, EraseProgress; // both are that foil
     Ref<Text> ProgressText, cardsLeftText, timeLeftText, displayText;
-    Ref<Button> scratchAgainButton;
+    Ref<Button> scratchAgainButton, watchVideoButton; // the second may be missing
 
     static inline Stored<int> ScratchCardsAvailable{"currentPlayingStoryNumber", 1, {.least = 0}};
     static inline bool isProgressDone = false;
@@ -52,6 +53,7 @@ private:
     void Complete();
     void AwardPrize();
     void ShowCards() const;
+    static bool IsVideoOffered();
 
     PrizeItem prize;
     std::vector<Ref<PrizeObject>> places;
