@@ -12,15 +12,16 @@
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/looks/car_customisation.h"
 
-SCENE_FIELDS(CarUITest3D, _CarNameToSpawn, name)
+SCENE_FIELDS(CarUITest3D, _Spawners, _CarNameToSpawn, name)
 SCENE_OPERATIONS(CarUITest3D, NextCar, PrevCar)
 SCENE_FIELDS(CarCustomisationTester, OptionControl, SpoilerColorPicker, ResetButton, CurrentMode, label)
 SCENE_NEEDS(CarCustomisationTester, OptionControl)
 SCENE_OPERATIONS(CarCustomisationTester, SetColorOption, SetDecalOption, SetRimOption, SetNeonOption, SetSpoilerOption,
                  ResetOptions, EnableFreeCam, RevertBackCam, PreviousCam)
-SCENE_FIELDS(CarFallTest, carsContainer, carNames, totalNumOfCars, autoStart)
+SCENE_FIELDS(CarFallTest, carsContainer, carNames, totalNumOfCars, lastProblemCarNum, autoStart, localKeyPressAgain,
+             counter, temp, loggedProblem)
 SCENE_OPERATIONS(CarFallTest, Begin, keyPress)
-SCENE_FIELDS(MainMenuCarSpawnTest, index, carSpawner, spawnPoint)
+SCENE_FIELDS(MainMenuCarSpawnTest, index, carSpawner, spawnPoint, isNextPressed, isPrevPressed)
 SCENE_NEEDS(MainMenuCarSpawnTest, carSpawner, spawnPoint)
 SCENE_OPERATIONS(MainMenuCarSpawnTest, Next, Prev)
 
@@ -30,6 +31,12 @@ const Object* TemplateOf(const std::string& car)
 {
     return resources::Load<Object>(CarDynamicData::LocalResourcePath + car);
 }
+}
+
+void CarUITest3D::OnCreate()
+{
+    CheatModeButtonBase::OnCreate();
+    for (CarSpawner* spawner : FindComponents<CarSpawner>()) _Spawners.emplace_back(spawner);
 }
 
 void CarUITest3D::OnStart()
@@ -50,12 +57,21 @@ void CarUITest3D::Step(int by)
     Spawn();
 }
 
+bool CarUITest3D::SpawnElsewhere() const
+{
+    if (_Spawners.empty()) return false;
+    for (VehicleControl* car : FindComponents<VehicleControl>()) Destroy(&car->Owner());
+    for (const auto& spawner : _Spawners)
+        if (spawner) spawner->InstantiateVehiclePrefab(_CarNameToSpawn, {});
+    return true;
+}
+
 void CarUITest3D::Spawn()
 {
     for (const auto& child : Owner().Children()) Destroy(child);
     const Object* car = TemplateOf(_CarNameToSpawn);
     if (!car) return log::Warning("no template for {}", _CarNameToSpawn);
-    Instantiate(*car, &Owner());
+    if (!SpawnElsewhere()) Instantiate(*car, &Owner());
     const auto record = CarDynamicData::Find(_CarNameToSpawn);
     if (name) name->SetText(fmt::format("{} {}", _CurrentCarIndex + 1, record ? record->CarName : _CarNameToSpawn));
 }
@@ -167,7 +183,11 @@ Routine CarFallTest::Drop(std::string id)
     if (temp->Up().y > 0.95f && std::abs(temp->Position().y - ground.y) < High)
         Answer("CARSTATUS, <color=green>--- car is Okay! : </color> CARNAME, " + id);
     else
+    {
+        lastProblemCarNum = counter;
+        loggedProblem = true;
         log::Warning("{} doesn't stand", id);
+    }
     Destroy(temp.Get());
 }
 

@@ -9,7 +9,7 @@
 #include "garage/customise/option_kinds.h"
 #include "older/screens/small_displays.h"
 
-// Puts the next car of the catalogue where it stands.
+// Puts the next car of the catalogue where it stands; in a scene with spawners, where these do.
 class CarUITest3D : public CheatModeButtonBase
 {
     COMPONENT(CarUITest3D)
@@ -17,14 +17,17 @@ class CarUITest3D : public CheatModeButtonBase
 public:
     std::string _CarNameToSpawn = "ts_suv_002";
     engine::Ref<engine::Text> name; // of the car, and its place in the catalogue
+    std::vector<engine::Ref<CarSpawner>> _Spawners;
 
     void NextCar() { Step(1); }
     void PrevCar() { Step(-1); }
 
 private:
+    void OnCreate() override;
     void OnStart() override;
     void Step(int by);
     void Spawn();
+    bool SpawnElsewhere() const; // false: there are no spawners
 
     int _CurrentCarIndex = -1;
 };
@@ -69,17 +72,19 @@ public:
     std::vector<std::string> carNames;           // none: the whole catalogue
     int totalNumOfCars = 0;                      // of these; 0: all
     bool autoStart = false;
+    int counter = 0;                  // the car that has its turn
+    engine::Ref<engine::Object> temp; // as it was dropped
+    int lastProblemCarNum = -1;       // the last one that fell over
+    bool loggedProblem = false;       // and whether there was any
+    bool localKeyPressAgain = false;
 
     void Begin();
-    void keyPress() {}
+    void keyPress() { localKeyPressAgain |= autoStart; }
 
 private:
     void OnStart() override;
     engine::Routine Walk();
     engine::Routine Drop(std::string id);
-
-    int counter = 0;
-    engine::Ref<engine::Object> temp; // the car that was dropped last
 };
 
 // Leafs through the cars that screens offer, where a menu shows the player's.
@@ -90,7 +95,8 @@ class MainMenuCarSpawnTest : public CheatModeButtonBase
 public:
     int index = 0;
     engine::Ref<CarSpawner> carSpawner;
-    engine::Ref<engine::Object> spawnPoint; // as high as each car needs it
+    engine::Ref<engine::Object> spawnPoint;            // as high as each car needs it
+    bool isNextPressed = false, isPrevPressed = false; // older scenes set them
 
     void Next();
     void Prev();

@@ -25,6 +25,7 @@ class CheatButton : public CheatModeButtonBase
     COMPONENT(CheatButton)
 
 public:
+    int CheatCounter = 0; // taps
     int coinstoGive = 1000000;
 
     void CheatMode();              // the eleventh tap opens everything, once
@@ -32,9 +33,6 @@ public:
     void GiveCoins();
     void WIN(); // the level that runs
     void DeleteAll() {}
-
-private:
-    int CheatCounter = 0;
 };
 
 // A scene that holds one opens every car and every level, those of the free drive too.

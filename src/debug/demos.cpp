@@ -7,7 +7,6 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "guidance/dynamic_arrow_manager.h"
-#include "traffic/cars/traffic.h"
 
 SCENE_FIELDS(SliderTest, slider, xpValue, trget, glow)
 SCENE_NEEDS(SliderTest, slider)
@@ -19,7 +18,7 @@ SCENE_FIELDS(PlayerMove, speed, worldDirection, rotatePlayer, spaceAction, enter
 SCENE_FIELDS(DynamicArrowTest, StartPoint, ReachedPopup)
 SCENE_NEEDS(DynamicArrowTest, StartPoint)
 SCENE_OPERATIONS(DynamicArrowTest, SetEndPoint, ShowReachedPopup)
-SCENE_FIELDS(DynamicRange)
+SCENE_FIELDS(DynamicRange, tst)
 SCENE_FIELDS(Invoker)
 SCENE_OPERATIONS(Invoker, DownloadComplete)
 SCENE_FIELDS(tempCar)
@@ -92,9 +91,9 @@ Routine DynamicArrowTest::ShowReachedPopup()
 void DynamicRange::OnFrame()
 {
     constexpr float Far = 180, Near = 80; // metres
-    auto* traffic = Get<Traffic>();
-    if (traffic && input::WasKeyPressed("W")) traffic->horizon = Far;
-    if (traffic && input::WasKeyPressed("S")) traffic->horizon = Near;
+    if (!tst) tst = Get<Traffic>();
+    if (tst && input::WasKeyPressed("W")) tst->horizon = Far;
+    if (tst && input::WasKeyPressed("S")) tst->horizon = Near;
 }
 
 // ---- The engine

@@ -9,6 +9,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "older/screens/small_displays.h"
+#include "traffic/cars/traffic.h"
 
 // Fills a bar in two seconds.
 class SliderTest : public Component
@@ -86,6 +87,9 @@ private:
 class DynamicRange : public Component
 {
     COMPONENT(DynamicRange)
+
+public:
+    Ref<Traffic> tst; // none: the one beside it
 
 private:
     void OnFrame() override;

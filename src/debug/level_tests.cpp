@@ -19,9 +19,9 @@
 #include <charconv>
 
 SCENE_FIELDS(CarLevelTest, playerCar, playerOffset, counter, allParkings)
-SCENE_FIELDS(CarLevelTestAuto)
+SCENE_FIELDS(CarLevelTestAuto, testingStarted, parkObj)
 SCENE_OPERATIONS(CarLevelTestAuto, Begin)
-SCENE_FIELDS(LevelTestLoader, LevelNo)
+SCENE_FIELDS(LevelTestLoader, LevelNo, _levelToLoad)
 
 namespace
 {
@@ -184,10 +184,18 @@ Routine CarLevelTestAuto::Walk()
         co_await RealSeconds(Look);
         HideTraffic();
         Answer(fmt::format("LEVELNO, {}", KRVGameConstants::CurrentLevelNumber()));
-        const auto goals = GoalsOfLevel();
-        for (size_t i = 0; i < goals.size(); ++i)
-            CheckZones(*goals[i], static_cast<int>(i), goals[i]->_checkpoint ? Checkpoint : Parking);
+        testingStarted = true;
+        allParkings = GoalsOfLevel();
+        for (counter = 0; counter < std::ssize(allParkings); ++counter)
+        {
+            MainParker& goal = *allParkings[counter];
+            if (!goal._checkpoint) parkObj = goal.Owner();
+            CheckZones(goal, counter, goal._checkpoint ? Checkpoint : Parking);
+        }
+        testingStarted = false;
+        resetTime = time::Now();
         co_await level_tests::WinAndGoOn();
+        resetTime2 = time::Now();
     }
 }
 
@@ -205,7 +213,9 @@ Routine LevelTestLoader::Select()
         const std::string_view number = std::string_view(scene->name).substr(scene->name.find('_') + 1);
         int level = 0;
         std::from_chars(number.data(), number.data() + number.size(), level);
-        if (level > 0) game->Levels->SetSelected(level);
+        if (level <= 0) continue;
+        _levelToLoad = scene->name;
+        game->Levels->SetSelected(level);
     }
     co_await EndOfFrame();
     if (scenes::All().size() > 1) scenes::SetActive(scenes::All()[1]->name);

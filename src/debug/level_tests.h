@@ -32,16 +32,21 @@ private:
 };
 
 // Walks through the levels by itself: looks at the goals of each, wins it, and goes on to the next one.
-class CarLevelTestAuto : public CheatModeButtonBase
+class CarLevelTestAuto : public CarLevelTest
 {
     COMPONENT(CarLevelTestAuto)
 
 public:
+    bool testingStarted = false;          // it looks at the goals of a level
+    double resetTime = 0, resetTime2 = 0; // when it was through with them, and with the screen at the end
+    engine::Ref<engine::Object> parkObj;  // the last one that is a bay to park in
+
     void Begin(); // with the first lesson
 
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override {} // its keys are for one's own hands
     engine::Routine Walk();
 
     static inline engine::Ref<CarLevelTestAuto> instance;
@@ -53,7 +58,8 @@ class LevelTestLoader : public CheatModeButtonBase
     COMPONENT(LevelTestLoader)
 
 public:
-    int LevelNo = 1;
+    int LevelNo = 1;          // older scenes set it
+    std::string _levelToLoad; // the scene that was found
 
 private:
     void OnStart() override;

@@ -24,7 +24,7 @@ SCENE_FIELDS(DynamicResolution, screenText, maxResolutionWidthScale, maxResoluti
 SCENE_NEEDS(DynamicResolution, screenText)
 SCENE_OPERATIONS(DynamicResolution, Fire1, Fire2)
 SCENE_FIELDS(Caltime, maxTimeInSeconds, timeRemaining, currentDamage, besttime)
-SCENE_FIELDS(BrakeBoostCustomise, value)
+SCENE_FIELDS(BrakeBoostCustomise, value, slider)
 SCENE_NEEDS(BrakeBoostCustomise, value)
 SCENE_OPERATIONS(BrakeBoostCustomise, SetBrakeBoostPercentage)
 SCENE_FIELDS(InterimTester, testinfo)
@@ -83,6 +83,13 @@ void Caltime::OnStart()
     const float share = maxTimeInSeconds > 0 ? besttime / maxTimeInSeconds : 0;
     CheatModeButtonBase::Answer(
         fmt::format("ideal time:{}", (1 - std::sqrt(share)) / ((3 - currentDamage) * 0.35f + 1)));
+}
+
+void BrakeBoostCustomise::OnCreate()
+{
+    const auto cars = CarDynamicData::Instance();
+    if (slider && cars) slider->SetSilently(cars->brakeboost * 10);
+    Show();
 }
 
 void BrakeBoostCustomise::SetBrakeBoostPercentage(float percent)

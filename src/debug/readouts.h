@@ -3,6 +3,7 @@
 
 #include "engine/core/object.h"
 #include "engine/render/line_renderer.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 
 #include <array>
@@ -64,11 +65,12 @@ class BrakeBoostCustomise : public Component
 
 public:
     Ref<Text> value;
+    Ref<Slider> slider; // may be missing: begins with what is set
 
     void SetBrakeBoostPercentage(float percent); // tenths
 
 private:
-    void OnCreate() override { Show(); }
+    void OnCreate() override;
     void Show() const;
 };
 

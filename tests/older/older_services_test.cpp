@@ -2,8 +2,11 @@
 
 #include "older/services/older_calls.h"
 
+#include "core/state/settings.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
 #include "older/services/tracking_view.h"
+#include "platform/consent.h"
 #include "services/firebase_initialize.h"
 #include "services/game_services_helper.h"
 #include "support/engine_test.h"
@@ -58,4 +61,68 @@ TEST_F(OlderServicesTest, TheTrackingQuestionMayHaveAViewOfItsOwn)
     EXPECT_FALSE(view.Owner().IsActive());
     EXPECT_EQ(services.analytics.Last("display_att_popup_custom").Text("button_name"), "allow");
     EXPECT_TRUE(primer.IsCompleted());
+}
+
+TEST_F(OlderServicesTest, TheViewWearsItsSkinAndKnowsWhatTheDeviceForbids)
+{
+    struct Forbids : platform::ConsentService
+    {
+        platform::TrackingPermission Tracking() const override { return platform::TrackingPermission::Denied; }
+        void AskForTracking(std::function<void(platform::TrackingPermission)>) override {}
+    };
+    const platform::Instead<platform::ConsentService, Forbids> consent;
+    Sprite border, allow, deny;
+    Typeface* font = resources::Load<Typeface>("UI/Fonts/Body");
+    ATTSkin skin;
+    skin.Border = &border;
+    skin.ButtonEnableATT = &allow;
+    skin.ButtonDisableATT = &deny;
+    skin.FontStyle = font;
+
+    auto& view = CreateObject("View").Add<AppTrackginTransperencyView>();
+    view.Skin = &skin;
+    view.AllTexts = {CreateObject("Words").Add<Text>()};
+    view.imgBorder = CreateObject("Border").Add<engine::Image>();
+    view.imgLogo = CreateObject("Logo").Add<engine::Image>();
+    Sprite own;
+    view.imgLogo->sprite = &own;
+    for (auto* buttons : {&view.btnEnableAtt, &view.btnDisableAtt})
+    {
+        Object& button = CreateObject("Button");
+        button.Add<engine::Image>();
+        buttons->push_back(button.Add<Button>());
+    }
+    view.ApplySkin();
+    EXPECT_EQ(view.imgBorder->sprite, &border);
+    EXPECT_EQ(view.imgLogo->sprite, &own) << "the skin has none";
+    EXPECT_EQ(view.btnEnableAtt[0]->Get<engine::Image>()->sprite, &allow);
+    EXPECT_EQ(view.btnDisableAtt[0]->Get<engine::Image>()->sprite, &deny);
+    EXPECT_EQ(view.AllTexts[0]->font, font);
+
+    EXPECT_TRUE(AppTrackingTransperencyController::IsDenied());
+    EXPECT_TRUE(CreateObject("Primer").Add<AppTrackingTransparencyApplication>().CanShow());
+    EXPECT_EQ(services.analytics.Last("get_device_settings_att").Text("status"), "denied");
+}
+
+TEST_F(OlderServicesTest, TheFirstDownloadLiesAboveAllElse)
+{
+    scenes::Load("ScratchCard"); // which has the services
+    Frames(3);
+    const auto popup = [](const char* name) {
+        return Instantiate(*resources::Load<Object>(std::string("Dialog/") + name)).GetInChildren<Canvas>(true);
+    };
+    const Canvas& size = *popup("FetchDownloadSizePopup");
+    auto& order = CreateObject("Order").Add<CanvasGroupHandler>();
+    KRVGameConstants::isNewUser = false;
+    const int usual = size.order;
+    order.SetAlpha();
+    EXPECT_EQ(size.order, usual);
+    KRVGameConstants::isNewUser = true;
+    order.SetAlpha();
+    EXPECT_EQ(size.order, 112);
+    const Canvas& wall = *popup("DownloadWallPopup");
+    order.SetAlpha();
+    EXPECT_EQ(size.order, 0);
+    EXPECT_EQ(wall.order, 112);
+    EXPECT_EQ(services.analytics.Last("display_assets_download_wall").Text("source"), "game_intro_screen");
 }

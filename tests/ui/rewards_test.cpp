@@ -7,9 +7,11 @@
 #include "core/state/remote_values.h"
 #include "economy/gifts/reward_system.h"
 #include "framework/game/game_manager.h"
+#include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "support/purse_test.h"
 #include "ui/navigation/back_button.h"
+#include "ui/rewards/chapter_rewards.h"
 
 using namespace KRVGameConstants;
 using namespace std::chrono_literals;
@@ -347,4 +349,29 @@ TEST_F(RewardsTest, LeadBackToTheTabThatWasOpen)
             EXPECT_FALSE(scenes::IsLoaded("Rewards"));
             EXPECT_EQ(scenes::All().size(), 2u);
         }
+}
+
+TEST_F(RewardsTest, TheLastLevelOfAChapterBringsItsKeysOnceAndOnlyToWhoeverHasWon)
+{
+    OpenResult();
+    auto& popup = *FindComponent<ShowChapterRewardPopup>(true);
+    SelectLevel(ChapterMode::Career, 160);
+    preferences::SetInt("Night_KeysReward", 4);
+    const struct
+    {
+        GameMode mode;
+        bool isWon;
+        int keys;
+    } cases[]{{GameMode::Campus, true, 0},
+              {GameMode::Night, false, 0},
+              {GameMode::Night, true, 4},
+              {GameMode::Night, true, 0}};
+    for (const auto& c : cases)
+    {
+        gameMode = c.mode;
+        drive::Ended(c.isWon);
+        const int before = Owned()[2];
+        popup.CheckForChapterCompleted();
+        EXPECT_EQ(Owned()[2], before + c.keys);
+    }
 }

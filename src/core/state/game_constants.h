@@ -15,9 +15,10 @@ public:
     static inline int citydamage = 0;   // collisions of the player's car, in this run
     static inline int gamesPlayed = 0;  // drives, in this run
     static inline bool isReviveOn =
-        false;                            // a car without health drives on. Nothing sets it: who goes on is asked first
-    static inline std::string fromScreen; // older/'s Snap writes these two into the log
-    static inline int themeNumber = 0;
+        false; // a car without health drives on. Nothing sets it: who goes on is asked first
+    static inline std::string
+        fromScreen; // the menu that was open before this one, and the free drive that was chosen last.
+    static inline int themeNumber = 0; // Menus in older/ set them, and its Snap writes them into the log
 
     Scenes currentScene = Scenes::MAIN_MENU;
 };

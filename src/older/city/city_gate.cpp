@@ -7,7 +7,8 @@
 #include "engine/physics/collider.h"
 #include "older/city/city_parts.h"
 
-SCENE_FIELDS(CityGate, levelToLoad, levelToUnload, isTrigger, isTriggered, tunnelLoaded, texts)
+SCENE_FIELDS(CityGate, levelToLoad, levelToUnload, isTrigger, isTriggered, tunnelLoaded, texts, instantGameOver, used,
+             msg1, msg2, loader, commonSceneName)
 SCENE_FIELDS(LoadITS, ITSSceneName)
 SCENE_FIELDS(LoadSceneAnimEvent)
 SCENE_OPERATIONS(LoadSceneAnimEvent, NameScene, NameAdditiveScene, LoadScene, LoadSceneAdditive)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/ref.h"
 
 #include <string>
 #include <vector>
@@ -17,6 +18,11 @@ public:
     bool isTriggered = false;               // until the car has left
     bool tunnelLoaded = false;              // by four fingers, once
     std::vector<std::string> texts{"Careful! You’ll ruin the car.", "Ouch! We could’ve gotten hurt."};
+
+    // Older scenes set these, and nothing follows from them.
+    bool instantGameOver = false, used = false;
+    Ref<Object> msg1, msg2, loader;
+    std::string commonSceneName;
 
 private:
     void OnTriggerEnter(Collider& other) override;

@@ -8,7 +8,7 @@ SCENE_FIELDS(GameOverTutorial)
 SCENE_FIELDS(GameOverHandTapDrive)
 SCENE_FIELDS(GameOverHandTapPrice)
 SCENE_FIELDS(DisableAlpha, color, image, outline, animator)
-SCENE_FIELDS(DisableForOnboarding, kind, childsCount, layoutGroup)
+SCENE_FIELDS(DisableForOnboarding, kind, childsCount, layoutGroup, vertical)
 SCENE_OPERATIONS(DisableForOnboarding, Onboarding)
 SCENE_FIELDS(DisablePricingPanelOnbording, pricingpanel)
 
@@ -26,7 +26,8 @@ void DisableAlpha::OnCreate()
 void DisableForOnboarding::OnCreate()
 {
     Newest::OnCreate();
-    if (!layoutGroup) layoutGroup = Get<VerticalLayout>();
+    if (!vertical) vertical = Get<VerticalLayout>();
+    if (!layoutGroup) layoutGroup = vertical;
     GameOverCustomizationHandler::presented.Add(this, &DisableForOnboarding::Onboarding);
 }
 

@@ -52,9 +52,9 @@ class DisableForOnboarding : public Newest<DisableForOnboarding>
     COMPONENT(DisableForOnboarding)
 
 public:
-    std::string kind;                     // "color": its second option moves up
-    std::vector<Ref<Object>> childsCount; // the options that go
-    Ref<VerticalLayout> layoutGroup;      // its own, where the scene names none
+    std::string kind;                          // "color": its second option moves up
+    std::vector<Ref<Object>> childsCount;      // the options that go
+    Ref<VerticalLayout> layoutGroup, vertical; // its own, where the scene names none
 
     void Onboarding();
 

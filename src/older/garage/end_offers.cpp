@@ -13,7 +13,8 @@
 #include "ui/garage/customise/game_over_customization_handler.h"
 #include "ui/rewards/crate_manager.h"
 
-SCENE_FIELDS(UpsellCarReveal, carSet, upsellCamera, car, gameOverUI, carupsellCanvas, spawner)
+SCENE_FIELDS(UpsellCarReveal, carSet, upsellCamera, car, gameOverUI, carupsellCanvas, spawner, upsellUnlockedCar,
+             upsellUnlockeCarName)
 SCENE_NEEDS(UpsellCarReveal, carSet, spawner)
 SCENE_OPERATIONS(UpsellCarReveal, ActivateSet, Drive, Later)
 SCENE_FIELDS(OnenableTriggerEndscreenEvents, buttonName)

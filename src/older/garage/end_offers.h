@@ -19,6 +19,8 @@ public:
     std::vector<Ref<engine::Group>> gameOverUI;
     Ref<engine::Group> carupsellCanvas; // of the popup
     Ref<InstantiateVehicle> spawner;
+    Ref<Object> upsellUnlockedCar; // the one on the stage
+    std::string upsellUnlockeCarName;
 
     void ActivateSet(const std::string& name);
     void Drive(); // in the next level
@@ -26,9 +28,6 @@ public:
 
 private:
     void ShowStage(bool isShown) const;
-
-    Ref<Object> upsellUnlockedCar;
-    std::string upsellUnlockeCarName;
 };
 
 // On a button of the level end: counts taps, with the kind of thing that was on offer.

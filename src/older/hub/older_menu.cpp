@@ -1,5 +1,6 @@
 #include "older/hub/older_menu.h"
 
+#include "core/state/game_constants.h"
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
@@ -10,6 +11,7 @@ SCENE_OPERATIONS(OlderMenu, OpenStore, OpenSettings, StartSceneCo)
 // The player may come from a drive that stood still.
 void OlderMenu::OnStart()
 {
+    GameConstants::fromScreen = std::exchange(last, Owner().Scene()->name);
     if (scenes::IsLoaded("Pause")) scenes::Unload("Pause");
     OlderMenu::OnFrame();
 }

@@ -24,4 +24,7 @@ protected:
 
     static constexpr float Moment = 0.1f;       // seconds in which one sees a button go down
     static Routine LoadSoon(std::string scene); // after that
+
+private:
+    static inline std::string last; // the scene of the last one that was open
 };

@@ -1,6 +1,7 @@
 #include "older/levels/level_select.h"
 
 #include "core/services/date_master.h"
+#include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -65,7 +66,7 @@ Routine LevelSelect::StartSoon(int levelNoRelative, ChapterMode chapter)
 void LevelSelect::OpenFreeDrive(int DriveMode)
 {
     if (!net::IsOnline()) return Show(noInternetPopup, true);
-    FreeDriveRestartNumber = DriveMode;
+    FreeDriveRestartNumber = GameConstants::themeNumber = DriveMode;
     switch (DriveMode)
     {
     case 1:

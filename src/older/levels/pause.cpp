@@ -12,9 +12,10 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(Pause, pausePanel, reallyWantToQuitPanel, reallyWantToRestartPanel, reallyWantToGoToGaragePanel,
-             OnClickedLevelHome, sensitivitySlider, CarOnGarageBtn)
+             OnClickedLevelHome, sensitivitySlider, CarOnGarageBtn, lhcSelectBtn, lhcSelectedBtn, rhcSelectBtn,
+             rhcSelectedBtn, CarUnlockBlip, sfxSlider, musicSlider, quitTextOptions)
 SCENE_OPERATIONS(Pause, Resume, Home, LevelSelect, Yes, No, Restart, RestartYes, RestartNo, OpenSettings, AskGoToGarage,
-                 GoToGarageYes, GoToGarageNo, ChangeSensitivity)
+                 GoToGarageYes, GoToGarageNo, ChangeSensitivity, UpdateMusic)
 
 void Pause::OnCreate()
 {

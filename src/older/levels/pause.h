@@ -18,6 +18,12 @@ public:
     Ref<Slider> sensitivitySlider;   // of the steering
     Ref<Image> CarOnGarageBtn;       // any of nine: "1" to "9", where there are such pictures
 
+    // Older scenes set these, and nothing follows from them.
+    Ref<Object> lhcSelectBtn, lhcSelectedBtn, rhcSelectBtn, rhcSelectedBtn, CarUnlockBlip;
+    Ref<Slider> sfxSlider, musicSlider;
+    std::vector<std::string> quitTextOptions = std::vector<std::string>(2);
+    void UpdateMusic() {}
+
     void Resume();
     void Home();
     void LevelSelect();
