@@ -10,5 +10,6 @@ SCENE_FIELDS(GameOverHandTap, marker)
 void GameOverHandTap::OnStart()
 {
     constexpr std::string_view TooHigh = "kv_czy_001"; // what a hand points at lies behind this car
-    Owner().SetActive(KRVGameConstants::car.CarName != TooHigh && Once(marker));
+    const bool isNew = Once(marker);
+    Owner().SetActive(isNew && KRVGameConstants::car.CarName != TooHigh);
 }
