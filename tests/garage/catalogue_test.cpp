@@ -1,10 +1,13 @@
 // The catalogue that ships, the one from outside that takes its place, and what the game asks of either.
 
+#include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "economy/score_manager.h"
+#include "framework/buttons/button_actions.h"
+#include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/firebase_remote_config.h"
 #include "support/game_test.h"
@@ -175,6 +178,22 @@ TEST_F(CatalogueTest, ATestDriveCountsOncePerLevel)
     EXPECT_EQ(cars.GetTestDriveBalance("first"), 0);
     cars.UpdateTestDriveBalance("first");
     EXPECT_EQ(cars.GetTestDriveBalance("first"), 0);
+}
+
+TEST_F(CatalogueTest, WhoHasTriedACarFindsHisOwnInTheGarage)
+{
+    Start();
+    Open();
+    CurrentCar = "first";
+    for (const bool isDriven : {false, true}) // one that is still to be driven waits there
+    {
+        car_turn::Begin(CarTurn::Tried, "truck");
+        IsTestDriveDone = isDriven;
+        OnButtonClickLoadScene::Leaving("Main_Menu_Day");
+        EXPECT_EQ(CurrentCar, "truck");
+        OnButtonClickLoadScene::Leaving("Garage");
+        EXPECT_EQ(CurrentCar, isDriven ? "first" : "truck");
+    }
 }
 
 TEST_F(CatalogueTest, OwningThemAll)

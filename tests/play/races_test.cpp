@@ -6,6 +6,7 @@
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
+#include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
@@ -258,12 +259,15 @@ TEST_F(RaceTest, ItWaitsForADriverWhoIsAskedOrLooksElsewhere)
         Seconds(1);
         return time::Now() > before + 0.5;
     };
+    const float road = mixer::Level("SFXVolume");
     Press("Escape");
     EXPECT_FALSE(goesOn());
+    EXPECT_LT(mixer::Level("SFXVolume"), road) << "no horn goes on behind the question";
     for (const bool isThere : {false, true}) runtime->SetFocused(isThere);
     EXPECT_FALSE(goesOn()) << "he is still being asked";
     Press("Escape");
     EXPECT_TRUE(goesOn());
+    EXPECT_EQ(mixer::Level("SFXVolume"), road);
     runtime->SetFocused(false);
     EXPECT_FALSE(goesOn());
     runtime->SetFocused(true);

@@ -1,5 +1,6 @@
 #include "engine/ui/scroll_view.h"
 
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/ui/scrollbar.h"
 
@@ -107,6 +108,8 @@ void ScrollView::CenterOn(const Box& element)
         const float move = Window()->Area().Center()[axis] - middle[axis];
         Move(axis, ends == Ends::Open ? move : move + SpanOf(axis).Overshoot(move));
     }
+    if (ends != Ends::Open)
+        log::Debug("Clamped normalized position: ({}, {})", NormalizedPosition().x, NormalizedPosition().y);
     Stop();
 }
 

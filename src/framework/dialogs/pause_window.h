@@ -17,7 +17,7 @@ public:
     bool AlwaysResetTimeScale = true; // at once where the level is left; else once it is gone
     // Which of its children of these names are there.
     bool ShowRestart = false, ShowOptions = false, ShowExitLevel = false, ShowQuit = false;
-    std::string ExitLevelScene; // none: a listener of LevelLeft loads the menu
+    std::string ExitLevelScene; // none: a window of the game's own leads on
 
     Ref<framework::DialogInstance> DialogInstance; // the one on the same object
 

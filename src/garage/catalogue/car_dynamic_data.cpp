@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/net/untrusted_json.h"
+#include "framework/buttons/button_actions.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
 #include "services/firebase_remote_config.h"
@@ -53,6 +54,14 @@ void EndTurnsOfLastRun()
     LevelOfTestDrive.Reset();
     car_turn::EndAll();
 }
+
+// Who has tried a car finds his own in the garage. One that is still to be driven waits there.
+void EndTestDriveBefore(const std::string& scene)
+{
+    if (scene != SceneName::GARAGE || !IsTestDriveDone || !car_turn::IsOn(CarTurn::Tried)) return;
+    log::Debug("TEST DRIVING --> test drive complete for car  {}", CurrentCar.Get());
+    car_turn::End(CarTurn::Tried);
+}
 }
 
 // ---- Loading
@@ -63,6 +72,7 @@ void CarDynamicData::GameSetup()
     EndTurnsOfLastRun();
     UpdateCategoryLists();
     if (localCarDataSO) LoadValuesOffline(); // a level that is started alone may lend a car
+    OnButtonClickLoadScene::Leaving.Add(this, EndTestDriveBefore);
 }
 
 void CarDynamicData::OnEnable()

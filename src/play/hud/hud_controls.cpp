@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/items/level_manager.h"
+#include "play/hud/in_game_hud.h"
 #include "play/hud/notifications.h"
 #include "play/hud/race_standings.h"
 #include "play/hud/ui_manager.h"
@@ -17,6 +18,7 @@
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/drive/level_sound.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
 
@@ -144,7 +146,9 @@ static bool IsRaceLost()
 static void HoldRace(bool on)
 {
     const auto manager = LevelManager::Instance();
-    if (manager) on ? manager->PauseLevel(false) : manager->ResumeLevel();
+    if (!manager || manager->IsLevelPaused == on) return;
+    on ? manager->PauseLevel(false) : manager->ResumeLevel();
+    if (!InGameHUD::Instance()) level_sound::muteEffects(on); // behind its card the road is silent anyway
 }
 
 void UIManager::Pause()
