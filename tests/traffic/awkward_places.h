@@ -97,7 +97,8 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
 }
 
 // One of `each` that are spread over all of them.
-inline const Spot& Pick(const Spots& all, int which, int each)
+template <class All>
+const auto& Pick(const All& all, int which, int each)
 {
     return all[static_cast<size_t>(which * 2 + 1) * all.size() / static_cast<size_t>(2 * each)];
 }

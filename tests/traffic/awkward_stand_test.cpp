@@ -10,19 +10,23 @@
 #include "play/level/game_play_manager.h"
 #include "support/sample.h"
 #include "support/started_level.h"
+#include "traffic/awkward_places.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/smart_pedestrian.h"
 #include "vehicle/driving/vehicle_control.h"
 
 #include <map>
-#include <numeric>
+#include <ranges>
 
 using namespace engine;
 
 namespace
 {
 
-constexpr int Each = 5, Moments = 3; // places of a kind; moments of the traffic for each place
+constexpr awkward::Kind ByHand[] = {awkward::InLane, awkward::AgainstTraffic, awkward::OnStripes, awkward::OnRails,
+                                    awkward::InJunction};
+constexpr int Each = 5, Moments = 2;                    // places of a kind; moments of the traffic for each place
+constexpr int Places = (2 + std::ssize(ByHand)) * Each; // where the drive begins, after a ride, and those
 
 class AwkwardStand : public StartedLevel, public testing::WithParamInterface<int>
 {
@@ -38,60 +42,19 @@ protected:
         body.SetAngularVelocity({});
         Car().Owner().SetPlace(place + Up * 0.2f, turn);
     }
-    void SetDown(const city::LanePlace& place)
-    {
-        SetDown(Roads().PositionOf(place), LookRotation(Roads().WayOf(place)));
-    }
-
-    // Spread over all that there are of a kind.
-    template <class All>
-    static const auto& Pick(const All& all, int which)
-    {
-        return all[static_cast<size_t>(which * 2 + 1) * all.size() / (2 * Each)];
-    }
-
-    std::vector<city::LanePlace> OnStripes() const
-    {
-        std::vector<city::LanePlace> all;
-        for (const city::Crossing& crossing : Roads().crossings)
-            if (crossing.hasStripes && !crossing.stops.empty())
-                if (const int lane = crossing.stops[0].lane; !Roads().lanes[lane].isTram)
-                {
-                    const Vector3 middle = crossing.line.At(crossing.line.Length() / 2);
-                    all.push_back({lane, Roads().lanes[lane].line.NearestTo(middle).distance});
-                }
-        return all;
-    }
-    std::vector<city::LanePlace> OnRails() const
-    {
-        std::vector<city::LanePlace> all;
-        for (const city::Lane& rails : Roads().lanes)
-            for (float at = 0; rails.isTram && at < rails.line.Length(); at += 2)
-                if (const auto lane = Roads().NearestLane(rails.line.At(at), {}, 0.7f);
-                    lane && (all.empty() || all.back().lane != lane.lane))
-                    all.push_back(lane);
-        return all;
-    }
-    std::vector<city::LanePlace> InLanes() const
-    {
-        std::vector<city::LanePlace> all;
-        for (int lane = 0; lane < std::ssize(Roads().lanes); ++lane)
-            if (const city::Lane& one = Roads().lanes[lane];
-                one.junction == city::None && !one.isTram && one.speedLimit <= 50 && one.line.Length() > 30)
-                all.push_back({lane, one.line.Length() * 0.7f});
-        return all;
-    }
 
     void Stand(int number)
     {
-        const int kind = number / Each, which = number % Each;
-        if (kind == 1) // after a ride to there
+        const int kind = number / Each - 2, which = number % Each;
+        if (kind == -1) // after a ride to there
         {
-            const auto& spot = Pick(FreeDrivePointManager::Instance()->ParkingSpotList, which);
+            const auto& spot = awkward::Pick(FreeDrivePointManager::Instance()->ParkingSpotList, which, Each);
             SetDown(spot->carSpawnPoint->Position(), spot->carSpawnPoint->Rotation());
         }
-        if (kind == 2) SetDown(Pick(InLanes(), which));
-        if (kind == 3) SetDown(which < 3 ? Pick(OnStripes(), which) : Pick(OnRails(), which));
+        if (kind < 0) return;
+        const auto all = awkward::AllOf(ByHand[kind], Roads(), CityDrivers::Get().Drivers()->busStops);
+        const awkward::Spot& spot = awkward::Pick(all, which, Each);
+        SetDown(spot.position, LookRotation(spot.way));
     }
 
     // In the picture, with nothing as large as a house in front.
@@ -159,13 +122,6 @@ protected:
     std::vector<std::string> faults;
 };
 
-std::vector<int> Numbers()
-{
-    std::vector<int> all(4 * Each * Moments);
-    std::iota(all.begin(), all.end(), 0);
-    return all;
-}
-
 }
 
 TEST_P(AwkwardStand, HoldsUpNobodyForGood)
@@ -174,7 +130,7 @@ TEST_P(AwkwardStand, HoldsUpNobodyForGood)
     random::Seed(static_cast<uint64_t>(GetParam()));
     minimap_onBoarding = 1; // else it begins where the game explains the map
     StartLevel("Level_201", false);
-    constexpr int Places = 4 * Each, Later = 40;
+    constexpr int Later = 40; // seconds
     Seconds(5 + static_cast<float>(GetParam() / Places * Later));
     Stand(GetParam() % Places);
     const Vector3 place = Car().Owner().Position();
@@ -190,4 +146,4 @@ TEST_P(AwkwardStand, HoldsUpNobodyForGood)
     EXPECT_EQ(told, "") << "the player stands at " << place.x << "," << place.z;
 }
 
-INSTANTIATE_TEST_SUITE_P(Place, AwkwardStand, testing::ValuesIn(SampleOf(Numbers(), 30)));
+INSTANTIATE_TEST_SUITE_P(Place, AwkwardStand, testing::ValuesIn(SampleOf(std::views::iota(0, Places* Moments), 30)));

@@ -599,6 +599,32 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
     }
 }
 
+// In the right one of two lanes, with a column on the other that has no gaps.
+TEST_F(DriverTest, IsLetPastAPlayerByACarOfTheColumnBesideHim)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
+    const auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+    for (const float pace : {3.0f, 5.0f, 7.0f})
+    {
+        SCOPED_TRACE(pace);
+        Drivers others(wide.roads, 1);
+        traffic::Guest player;
+        player.position = wide.roads.PositionOf(placeAt(0, -6));
+        player.way = -engine::Right;
+        others.guests = {player};
+        const int waits = others.Add({}, placeAt(-20, -6));
+        for (float x = -280; x < 20; x += 6 + pace * 1.3f) others.Add({}, placeAt(x, -2));
+        float past = 0;
+        for (; past < 90 && others.PlaceOf(waits).position.x < 10; past += Drivers::Tick)
+        {
+            for (Driver& car : others.cars) car.topSpeed = pace;
+            others.Add({}, placeAt(-290, -2));
+            others.Step(past);
+        }
+        EXPECT_LT(past, 40);
+    }
+}
+
 // Where cones end one of two full lanes, cars go on one by one, from each lane in turn.
 TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
 {
@@ -787,6 +813,28 @@ TEST_F(DriverTest, PullsIntoABusBayAndOutAgain)
     EXPECT_EQ(signals, "-R-L-");
     EXPECT_GT(X(others.front()), X(bus)) << "didn't wait behind it";
     EXPECT_GT(X(bus), -100);
+}
+
+TEST_F(DriverTest, IsLetOutOfABusBayByAQueueWithoutAnEnd)
+{
+    LanePlace stop = roads.NearestLane({-150, 0, -2}, engine::Right);
+    stop.apart = 3;
+    drivers.busStops = {stop};
+    const int bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-190, 0, -2}, engine::Right));
+    drivers.cars[bus].isBus = true;
+    drivers.SetRoute(bus, {LaneAfter(bus)});
+    for (float x = -204; x > -290; x -= 10) Add(x);
+    float past = 0;
+    for (; past < 120 && X(bus) < -130; past += Drivers::Tick)
+    {
+        if (const int comes = drivers.Add({}, roads.NearestLane({-290, 0, -2}, engine::Right)); comes != None)
+            drivers.SetRoute(comes, {LaneAfter(comes)});
+        const bool isSlow = drivers.cars[bus].stood > 2;
+        for (int car = 0; isSlow && car < std::ssize(drivers.cars); ++car)
+            if (car != bus) drivers.cars[car].topSpeed = 1.5f;
+        Seconds(Drivers::Tick);
+    }
+    EXPECT_LT(past, 60);
 }
 
 TEST_F(DriverTest, BusesShareNoBayAndPullOutPastWhoeverStandsThere)

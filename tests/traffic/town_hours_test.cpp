@@ -1,6 +1,6 @@
 // Hours of the town with the player's car standing where it is in everybody's way: no screen, no physics, only those who drive and
-// walk. Nobody waits for good but where it blocks the only lane, and no two cars share a place. Fifty hours of town take ten minutes
-// of a processor:
+// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Fifty hours
+// of town take a quarter of an hour of a processor:
 //
 //     ./test TownHours
 
@@ -13,6 +13,7 @@
 #include "traffic/people/bustle.h"
 #include "traffic/people/walking.h"
 
+#include <ranges>
 #include <set>
 
 using namespace engine;
@@ -85,7 +86,7 @@ protected:
             for (int junction = 0; junction < std::ssize(Roads().junctions); ++junction)
                 if (const auto served = drivers->ServedLights(junction))
                     plan->map->roads.ChangeLights(junction, served->group, served->light, now);
-            if (std::fmod(now, 1.0f) < traffic::Drivers::Tick) Look(now);
+            if (std::fmod(now, 1.0f) < traffic::Drivers::Tick) Look(now), LookAt(people, now);
         }
         std::string told;
         for (const std::string& fault : faults) told += fault + "\n";
@@ -122,37 +123,52 @@ private:
                     Note("drives into the player", i, now);
         }
     }
+    // Whether they get on.
+    void LookAt(const std::vector<traffic::Walker>& people, float now)
+    {
+        constexpr float Walking = 0.3f, Step = 0.5f, Pause = 6; // metres per second, metres, seconds
+        stood.resize(people.size());
+        for (size_t i = 0; i < people.size(); ++i)
+        {
+            auto& [place, since] = stood[i];
+            const bool jumps = people[i].doing == traffic::Walker::Doing::JumpsBack;
+            const bool walks = people[i].speed > Walking || jumps;
+            if (!walks || glm::distance(place, people[i].position) > Step) place = people[i].position, since = now;
+            if (now - since <= Pause) continue;
+            Note("somebody walks on the spot", place, now);
+            since = now;
+        }
+    }
     // Seconds. Where the player blocks the only lane, the others need a gap between those that come towards them.
     float Longest() const
     {
         constexpr float Usually = 90, OnlyLane = 600;
         const traffic::Guest* player = drivers->Player();
-        if (!player || !player->place) return Usually;
-        const city::Lane& lane = Roads().lanes[player->place.lane];
+        if (!player) return Usually;
+        const int number = Roads().NearestLane(player->position).lane; // whichever way it faces
+        const city::Lane& lane = Roads().lanes[number];
         if (lane.junction == city::None && (lane.left != city::None || lane.right != city::None)) return Usually;
-        return drivers->facts.Beside(player->place.lane, true).lane == city::None ? traffic::Never : OnlyLane;
+        return drivers->facts.Beside(number, true).lane == city::None ? traffic::Never : OnlyLane;
     }
-    void Note(const char* what, int number, float now)
+    void Note(const char* what, int car, float now)
     {
-        const Vector3 place = drivers->PlaceOf(number).position;
+        Note(fmt::format("car {} {}", car, what), drivers->PlaceOf(car).position, now);
+    }
+    void Note(const std::string& what, Vector3 place, float now)
+    {
         if (faults.size() < 12)
-            faults.push_back(fmt::format("{:.0f} s: car {} {} at {:.0f},{:.0f}", now, number, what, place.x, place.z));
+            faults.push_back(fmt::format("{:.0f} s: {} at {:.0f},{:.0f}", now, what, place.x, place.z));
     }
 
+    struct Stood
+    {
+        Vector3 place;
+        float since;
+    };
+    std::vector<Stood> stood; // those on foot
     std::set<std::pair<int, int>> touching;
     std::vector<std::string> faults;
 };
-
-// By name all of them run. Still open: before the lights at 26,-290 some wait for up to 100 s, and where one stands in the way onto the
-// motorway, at -150,-554, those who drive around it touch others.
-std::vector<int> AllPlaces()
-{
-    constexpr int Open[] = {awkward::AgainstTraffic, awkward::Across, 3 * awkward::Kinds + awkward::InJunction};
-    std::vector<int> all;
-    for (int i = 0; i < awkward::Kinds * PlacesOfAKind; ++i)
-        if (!std::getenv("SAMPLE_OF_DAY") || !std::ranges::count(Open, i)) all.push_back(i);
-    return all;
-}
 
 }
 
@@ -167,6 +183,9 @@ TEST_P(TownHours, PassAPlayerWhoStandsInTheWay)
                                                spot.position.z, faults);
 }
 
-INSTANTIATE_TEST_SUITE_P(Place, TownHours, testing::ValuesIn(SampleOf(AllPlaces(), 25)), [](const auto& info) {
-    return fmt::format("{}{}", awkward::Names[info.param % awkward::Kinds], info.param / awkward::Kinds + 1);
-});
+INSTANTIATE_TEST_SUITE_P(Place, TownHours,
+                         testing::ValuesIn(SampleOf(std::views::iota(0, awkward::Kinds* PlacesOfAKind), 25)),
+                         [](const auto& info) {
+                             return fmt::format("{}{}", awkward::Names[info.param % awkward::Kinds],
+                                                info.param / awkward::Kinds + 1);
+                         });

@@ -14,9 +14,10 @@ namespace traffic
 
 namespace
 {
-constexpr float Beside = 0.5f; // metres between a car and what it passes
-constexpr float Gently = 2;    // metres per second squared, for a car that asks to pass
-constexpr float Idle = 4;      // seconds until a car that stands there is passed
+constexpr float Beside = 0.5f;   // metres between a car and what it passes
+constexpr float Gently = 2;      // metres per second squared, for a car that asks to pass
+constexpr float Idle = 4;        // seconds until a car that stands there is passed
+constexpr float Standing = 0.5f; // metres per second: as good as
 }
 
 float Bow::At(float distance) const
@@ -68,16 +69,23 @@ float Drivers::FreedBy(const Claim& claim, int lane) const
     return isAlong && driver.bow.IsThere() ? PlaceBeside(driver, lane) - driver.form.length / 2 - Space : 0;
 }
 
-void Drivers::HeedClaims(int number, int lane, float start, Wish& wish)
+// `gaveWayTo`: in the step before. Whoever has begun to brake for a car goes on to.
+void Drivers::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish)
 {
     constexpr float Before = 1; // metres
     Driver& driver = cars[number];
     for (const Claim& claim : lanes[lane].claims)
     {
         const float left = start + std::max(claim.from, FreedBy(claim, lane)) - Before;
-        if (claim.car == number || left <= -Before || cars[claim.car].goesAfter == number) continue;
-        const bool isLate =
-            !cars[claim.car].bow.IsThere() && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
+        if (claim.car == number || cars[claim.car].goesAfter == number) continue;
+        if (left <= -Before)
+        {
+            if (claim.isEnd && cars[claim.car].bow.IsThere() && driver.speed < Standing)
+                wish.Heed(StopAt(driver, 0), Reason::Front);
+            continue;
+        }
+        const bool isLate = !cars[claim.car].bow.IsThere() && claim.car != gaveWayTo &&
+                            driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
         if (isLate) continue;
         const float push = StopAt(driver, left);
         if (push < wish.push) driver.givesWayTo = claim.car;
@@ -131,11 +139,14 @@ void Drivers::GoRound(int number)
     const float half = driver.form.width / 2 + Beside;
     float ways[] = {obstacle->left - half, obstacle->right + half};
     if (ways[1] < -ways[0]) std::swap(ways[0], ways[1]); // the shorter one first
-    // From close behind it, the car is still turning as it passes the obstacle's corner, which then asks for more.
+    // From close behind it, the car is still turning as it passes the obstacle's corner, which then asks for more; and a long one
+    // cuts bends.
+    const float cuts = 1 + driver.form.Longer() / 10;
     for (const float late : {0.0f, 1.5f, 3.0f})
         for (const float more : {0.0f, 0.4f, 0.8f})
             for (const float right : ways)
-                if (TryToGoRound(number, *obstacle, right < 0 ? right - more : right + more, late) || driver.asksToPass)
+                if (TryToGoRound(number, *obstacle, right + (right < 0 ? -more : more) * cuts, late) ||
+                    driver.asksToPass)
                     return;
     const float missing = Room + driver.form.Longer() - obstacle->from;
     if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
@@ -234,8 +245,41 @@ bool Drivers::MeetsOthers(int number, const Bow& bow, int junction) const
     Driver round = cars[number];
     round.bow = bow;
     return std::ranges::any_of(junctions[junction].uses, [&](const Use& use) {
-        return use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, use.way);
+        return use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, Never, use.way);
     });
+}
+
+// Where streets join at a small angle, a car that drives around something comes close to those who wait for it at the end of
+// another lane: they do so farther back. False: one is on its way there.
+bool Drivers::ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const
+{
+    constexpr float Near = 2.5f, Step = 1, Before = 1; // metres
+    Driver round = cars[number];
+    round.bow = bow;
+    const float front = round.at + round.form.length / 2;
+    const float until = std::min(start + facts.Length(way), bow.end - front);
+    bool isClear = true;
+    for (int other : facts.roads.junctions[LaneOf(way).junction].ways)
+    {
+        const int lane = LaneOf(other).before[0];
+        if (lane == LaneOf(way).before[0] || std::ranges::count(claims, lane, &Claims::value_type::first)) continue;
+        const float length = facts.Length(lane);
+        float from = length;
+        for (float ahead = std::max(start, 0.0f); ahead < until; ahead += Step)
+            if (const auto near = LaneOf(lane).line.NearestTo(PointOf(round, round.form.length / 2 + ahead));
+                near.apart < Near)
+                from = std::min(from, near.distance - Before);
+        if (from == length) continue;
+        claims.emplace_back(lane, Claim{number, from, length, true});
+        // Of those that stand, it is known whether it gets past.
+        for (int car = lanes[lane].last; car != None; car = cars[car].ahead)
+        {
+            const Driver& its = cars[car];
+            const float left = from - its.at - its.form.length / 2;
+            isClear &= its.speed < Standing || (left > 0 && its.speed * its.speed / (2 * left) < Gently);
+        }
+    }
+    return isClear;
 }
 
 // Begins to, where the street is wide enough and stays free.
@@ -253,7 +297,7 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
     const float atLine = 12 + driver.form.Longer();
     const float seconds = (bow.end - front + driver.form.length) / Speed + 1;
 
-    std::vector<std::pair<int, Claim>> claims;
+    Claims claims;
     bool isFree = GetsPastCars(number, bow); // else some wait there, for a light maybe, and the next ones let it in
     constexpr float ToStand = 6;             // metres, before a junction
     for (const auto [lane, before, start] : Ahead(driver, bow.end - front + ToStand))
@@ -265,7 +309,8 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
         if (LaneOf(lane).junction != None)
         {
             if (start < obstacle.to && start > atLine) return false; // it decides there
-            if (MeetsOthers(number, bow, LaneOf(lane).junction)) return false;
+            isFree &= ClaimEnds(number, bow, lane, start, claims);
+            isFree &= !MeetsOthers(number, bow, LaneOf(lane).junction);
             continue;
         }
         const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most

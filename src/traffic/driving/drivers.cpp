@@ -98,11 +98,10 @@ void Drivers::Drive(int number)
 {
     Driver& driver = cars[number];
     Wish wish = WishFor(driver);
-    driver.givesWayTo = None;
     HeedCars(number, wish);
     HeedJunctions(number, wish);
     if (crossings) HeedPeople(driver, wish);
-    if (driver.isBus) HeedBusStops(driver, wish);
+    if (driver.isBus) HeedBusStops(number, wish);
     if (!driver.isUrgent) HeedPayStops(driver, wish);
     for (float* left : {&driver.shaken, &driver.pushed}) *left = std::max(*left - Tick, 0.0f);
     if (driver.isHeld || driver.shaken > 0) wish.Heed(-Braking, Reason::Script);
@@ -193,10 +192,11 @@ void Drivers::HeedCars(int number, Wish& wish)
 {
     Driver& driver = cars[number];
     const float reach = 20 + driver.speed * 5;
+    const int gaveWayTo = std::exchange(driver.givesWayTo, None);
     HeedChanges(number, wish);
     for (const auto [lane, before, start] : Ahead(driver, reach))
     {
-        HeedClaims(number, lane, start, wish);
+        HeedClaims(number, lane, start, gaveWayTo, wish);
         HeedTails(number, lane, start, wish);
         int other = lane == driver.lane ? driver.ahead : lanes[lane].last;
         while (other != None && GetsPastAside(driver, cars[other])) other = cars[other].ahead;
@@ -278,10 +278,12 @@ void Drivers::AskForTurn(int crossing, float stood, float patience)
 
 // ---- Buses and blue lights
 
-// It signals towards the kerb, and out again before it leaves.
-void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
+// It signals towards the kerb, and out again before it leaves. Where a queue would never end, somebody lets it out.
+void Drivers::HeedBusStops(int number, Wish& wish)
 {
-    constexpr float Slope = 4, Signals = 25;            // metres along the way for each to the side; before it turns in
+    constexpr float Slope = 4, Signals = 25; // metres along the way for each to the side; before it turns in
+    constexpr float Patience = 8;            // seconds
+    Driver& driver = cars[number];
     if (std::ranges::count(quiet, driver.lane)) return; // there the player is to see another bus
     for (const LanePlace& stop : busStops)
     {
@@ -304,8 +306,13 @@ void Drivers::HeedBusStops(Driver& driver, Wish& wish) const
             driver.bow = bow, driver.isHalting = true;
         }
         wish.Heed(StopAt(driver, left), Reason::People);
-        if (driver.stood > Halt && left < 3 && IsLetOut(driver))
+        if (driver.stood < Halt || left > 3) continue;
+        std::vector<Claim>& claims = lanes[driver.lane].claims;
+        if (IsLetOut(driver))
             driver.lastHalt = stop.distance, driver.isHalting = false;
+        else if (driver.bow.IsThere() && driver.stood > Halt + Patience &&
+                 !std::ranges::count(claims, number, &Claim::car))
+            claims.push_back({number, driver.at - driver.form.length / 2, bow.end});
     }
 }
 

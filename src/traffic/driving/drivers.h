@@ -209,6 +209,7 @@ private:
     {
         int car;
         float from, to;
+        bool isEnd = false; // it gets past whoever stands there already, as long as he stays
     };
     struct LaneState
     {
@@ -271,7 +272,7 @@ private:
     bool GetsPastAside(const Driver& driver, const Driver& other) const;
     void HeedPeople(const Driver& driver, Wish& wish);
     void AskForTurn(int crossing, float stood, float patience);
-    void HeedBusStops(Driver& driver, Wish& wish) const;
+    void HeedBusStops(int number, Wish& wish);
     void HeedPayStops(Driver& driver, Wish& wish) const;
 
     // ---- blue_lights.cpp
@@ -338,7 +339,7 @@ private:
     bool IsIn(const Use& use, int way) const;
     static bool LetsPass(const Guest& player, const Meeting& meeting);
     static bool CantGoOn(const Driver& driver);
-    bool Crosses(const Driver& driver, int way) const;
+    bool Crosses(const Driver& driver, float reach, int way) const;
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
     bool IsLetIn(const Approach& other, float start, const Driver& by) const;
     bool HasRoomBehind(int number, int way) const;
@@ -352,7 +353,7 @@ private:
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
     bool HasToLeave(const Driver& driver) const; // the road has been closed around the car
-    void HeedClaims(int number, int lane, float start, Wish& wish);
+    void HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish);
     float FreedBy(const Claim& claim, int lane) const;
     void LetIn(const Driver& driver, Wish& wish) const;
     bool IsClosedAhead(const city::LanePlace& place) const;
@@ -362,6 +363,8 @@ private:
     Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
     bool MeetsOthers(int number, const Bow& bow, int junction) const;
     bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
+    using Claims = std::vector<std::pair<int, Claim>>; // with their lanes
+    bool ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const;
     bool GetsPastCars(int number, const Bow& bow) const;
     Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;

@@ -110,10 +110,11 @@ bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
             isLater = true; // while it couldn't go on, others may have come in
             continue;
         }
-        // Two that come out of it side by side would wait for each other for good.
+        // Else two that come out of it side by side would wait for each other for good, and so would one that has driven around
+        // something and one that lets others go first in the middle.
         constexpr float Out = 10; // metres
-        const bool stands = isLater && cars[use.car].speed < 0.5f;
-        if (stands && (!IsIn(use, own.way) ||
+        const bool stands = (isLater || own.isWide) && use.car != None && cars[use.car].speed < 0.5f;
+        if (stands && ((isLater && !IsIn(use, own.way)) ||
                        GetsPast(driver, driver.at + start + driver.form.length / 2 + facts.Length(own.way) + Out,
                                 AsGuest(use.car))))
             continue;
@@ -212,10 +213,14 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
 bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
 {
     if (use.way == way) return false;
-    const bool isWide = driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way));
-    if (isWide && use.car != None && cars[use.car].stood > 2) return !GetsPast(driver, driver.bow, AsGuest(use.car));
+    const float begins = start + driver.at + driver.form.length / 2, ends = begins + facts.Length(way);
+    const bool isWide = driver.bow.IsOn(begins, facts.Length(way));
+    if (isWide && use.car != None && cars[use.car].stood > 2)
+        return !GetsPast(driver, std::max(driver.bow.end, ends), AsGuest(use.car));
+    // As far as they go: one that turns left may let this one go first, in the middle.
     if (use.car != None && (use.isWide || isWide))
-        return (use.isWide && isWide) || (isWide ? Crosses(driver, use.way) : Crosses(cars[use.car], way));
+        return (use.isWide && isWide) || (isWide ? Crosses(driver, start + until, use.way)
+                                                 : Crosses(cars[use.car], use.until - use.rear - use.length, way));
     const Meeting &its = facts.MeetingOf(use.way, way), &own = facts.MeetingOf(way, use.way);
     // No car follows one that will wait in the middle, unless it gets past.
     if (own.isBranch) return use.until != Never && use.rear < its.stretch.to && use.rear > -start - driver.form.length;
@@ -254,12 +259,12 @@ bool Drivers::CantGoOn(const Driver& driver)
     return driver.free < Touch && driver.stood > Sure && !driver.bow.IsThere();
 }
 
-// Whether a car that drives around something there gets in the way of those on another one.
-bool Drivers::Crosses(const Driver& driver, int way) const
+// Whether a car that drives around something there, so many metres on, gets in the way of those on another one.
+bool Drivers::Crosses(const Driver& driver, float reach, int way) const
 {
     constexpr float Near = 2.5f, Sight = 40, Step = 1.5f; // metres
     const Curve& line = LaneOf(way).line;
-    for (float ahead = -driver.form.length / 2; ahead < Sight; ahead += Step)
+    for (float ahead = -driver.form.length / 2; ahead < std::min(Sight, reach + driver.form.length / 2); ahead += Step)
         if (line.NearestTo(PointOf(driver, ahead)).apart < Near) return true;
     return false;
 }
@@ -285,7 +290,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
     if (other.car != None && cars[other.car].stood > 2 && cars[other.car].reason != Reason::Light)
     {
         const Driver& its = cars[other.car];
-        if (its.isHeld || its.stood < driver.stood || IsExitJammed(other.way)) return false;
+        if (its.isHeld || its.stood < driver.stood || !HasRoomBehind(other.car, other.way)) return false;
     }
     const bool isPlayer = other.car == None; // keeps no claims, and may set off right at the green light
     const bool setsOff = isPlayer && TurnsGreen(LaneOf(other.way).before[0], time, time + SetsOffWithin);
