@@ -141,7 +141,11 @@ void LoadDynamicData::LoadValuesOffline()
 void LoadDynamicData::LoadLevelData()
 {
     if (isOnline && isLevelDynamicDataLoaded) return;
-    if (!isOnline || !net::IsOnline()) return LoadValuesOffline();
+    isOnline&& net::IsOnline() ? LoadValuesOnline() : LoadValuesOffline();
+}
+
+void LoadDynamicData::LoadValuesOnline()
+{
     populateValues();
     isLevelDynamicDataLoaded = true;
 }

@@ -15,6 +15,7 @@ public:
 
     void LoadLevelData(); // anew
     static void LoadValuesOffline();
+    static void LoadValuesOnline(); // what was fetched before
     // From the content network, for a scene that asks for it. What can't be had there keeps the numbers that ship.
     void LoadValuesOnline_CDN();
 

@@ -51,12 +51,14 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
     const struct
     {
         const char *screen, *opens, *opened;
-        bool isWaitedFor; // by all that is free
-    } cases[] = {{"Rewards", "/Rewards/Gift/Boxes/Blue", "/Rewards/GiftOpened", true},
-                 {"Rewards", "/Rewards/Free/Open", "/Rewards/FreeOpened", true},
-                 {"Rewards", "/Rewards/Vip/Open", "/Rewards/VipOpened", false},
-                 {"InterimScreen", "/Crates/Shown/Free/Open", "/Crates/Opened/Free", true},
-                 {"InterimScreen", "/Crates/Shown/Vip/Open", "/Crates/Opened/Vip", false}};
+        bool isWaitedFor;            // by all that is free
+        std::string_view video = {}; // where the studio sees that it was asked for
+    } cases[] = {
+        {"Rewards", "/Rewards/Gift/Boxes/Blue", "/Rewards/GiftOpened", true},
+        {"Rewards", "/Rewards/Free/Open", "/Rewards/FreeOpened", true, "freegift_rewards_video"},
+        {"Rewards", "/Rewards/Vip/Open", "/Rewards/VipOpened", false, "rv_double_it_vipcrate_rewards"},
+        {"InterimScreen", "/Crates/Shown/Free/Open", "/Crates/Opened/Free", true, "rv_double_it_freecrate_interim"},
+        {"InterimScreen", "/Crates/Shown/Vip/Open", "/Crates/Opened/Vip", false, "rv_double_it_vipcrate_interim"}};
     for (const auto& c : cases)
     {
         SCOPED_TRACE(std::string(c.screen) + c.opens);
@@ -88,6 +90,8 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
             if (!ui::IsShown(*FindObject(offer))) continue;
             Press(offer);
             Seconds(0.2f);
+            ASSERT_TRUE(services.ads.onScreen);
+            if (!c.video.empty()) EXPECT_EQ(services.ads.onScreen->placement, c.video);
             services.ads.CloseVideo(); // too early
             Seconds(0.2f);
             EXPECT_EQ(Owned(), after);

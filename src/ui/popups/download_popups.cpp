@@ -7,6 +7,7 @@
 SCENE_FIELDS(ShowDownloadWallPopup, progressText, progressTextForSize, progressImage, progressImageForSize,
              showFileName, Title, Descriptions)
 SCENE_NEEDS(ShowDownloadWallPopup, progressText, progressImage, Descriptions)
+SCENE_OPERATIONS(ShowDownloadWallPopup, Show, Close)
 SCENE_FIELDS(ShowDownloadCarPopup)
 SCENE_FIELDS(ShowFetchDownloadSizePopup)
 

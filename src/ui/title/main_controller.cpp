@@ -19,6 +19,7 @@
 #include "services/firebase_helper.h"
 
 SCENE_FIELDS(MainController)
+SCENE_OPERATIONS(MainController, TotalStarCalculator, OnNotificationReceived, localNotificationWasReceivedEvent)
 
 using namespace KRVGameConstants;
 using KRVFirebaseHelper::UserProperty;

@@ -7,6 +7,12 @@ class MainController : public Component
 {
     COMPONENT(MainController)
 
+public:
+    // Older scenes call these, and nothing follows.
+    void TotalStarCalculator() {}
+    void OnNotificationReceived() {}
+    void localNotificationWasReceivedEvent() {}
+
 private:
     void OnCreate() override;
     void OnStart() override;
