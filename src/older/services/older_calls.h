@@ -12,6 +12,12 @@ void SignIn(bool achSignal);
 void authenticationFailedEvent(const std::string& error);
 }
 
+// A store's own question for a rating: no store sells this game.
+namespace NativeReviewRequest
+{
+inline void RequestReview() {}
+}
+
 namespace KRVFirebaseEventsManager
 {
 void RvRetention(int count); // of rewarded videos: told at 5, at 10, and from there on at every tenth up to a hundred
