@@ -8,7 +8,7 @@
 namespace engine
 {
 
-SCENE_FIELDS(CameraBrain, blendTime)
+SCENE_FIELDS(CameraBrain, blendTime, narrowest)
 
 namespace
 {
@@ -35,12 +35,11 @@ VirtualCamera* Foremost()
     return best;
 }
 
-// In a narrow window it gets higher, so that one still sees what comes from the sides.
-float FieldIn(float aspect, float fieldOfView)
+// So that one still sees what comes from the sides.
+float FieldIn(float aspect, float narrowest, float fieldOfView)
 {
-    constexpr float Narrow = 0.8f; // width / height
-    if (aspect >= Narrow) return fieldOfView;
-    return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * Narrow / aspect));
+    if (aspect >= narrowest) return fieldOfView;
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * narrowest / aspect));
 }
 
 }
@@ -91,7 +90,7 @@ void CameraBrain::Update()
     Owner().SetPlace(view.position, view.rotation);
     Camera* camera = Get<Camera>();
     if (!camera) return;
-    camera->fieldOfView = FieldIn(camera->Aspect(), view.fieldOfView);
+    camera->fieldOfView = FieldIn(camera->Aspect(), narrowest, view.fieldOfView);
     camera->nearDistance = view.nearDistance;
     camera->farDistance = view.farDistance;
 }

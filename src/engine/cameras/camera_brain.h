@@ -15,7 +15,8 @@ class CameraBrain : public Component
     COMPONENT(CameraBrain)
 
 public:
-    float blendTime = 1; // seconds of real time from one view to the next
+    float blendTime = 1;    // seconds of real time from one view to the next
+    float narrowest = 0.8f; // width / height: in a narrower window one sees more above and below, and as much beside
 
     // The virtual camera that is shown, or that the picture glides towards.
     VirtualCamera* Shown() const;
