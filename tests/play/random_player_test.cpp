@@ -312,7 +312,7 @@ protected:
         if (!point) return;
         said += " > " + element.Path();
         shownBefore = NumbersShown();
-        for (int clicks = Roll(6) == 0 ? 2 : 1; clicks > 0; --clicks)
+        for (int clicks = isHasty || Roll(6) == 0 ? 2 : 1; clicks > 0; --clicks)
         {
             ++pressed;
             input::SendTouch(1, input::Phase::Began, *point);
@@ -429,7 +429,12 @@ protected:
             PressSomething();
         else
             Tap(*controls[Roll(static_cast<int>(controls.size()))]);
-        Frames(Roll(5) == 0 ? Roll(200) : Roll(25));
+        if (isHasty && Roll(3) == 0)
+        {
+            said += " > Escape at once";
+            for (const bool isDown : {true, false}) input::SendKey("Escape", isDown), Frames(1);
+        }
+        Frames(Roll(5) == 0 ? Roll(200) : Roll(isHasty ? 5 : 25));
         ExpectToBeTold();
         ExpectNothingTaken();
         ExpectFewAdverts();
@@ -515,8 +520,9 @@ protected:
     std::optional<int> brought; // by the last drive, until its result says so
     int sinceDrive = 0;         // frames
     std::mt19937 dice;
-    std::string said; // what was done since the menu
-    int pressed = 0;  // taps and keys
+    bool isHasty = false; // clicks everything twice, presses Escape at once, and closes the game while something loads
+    std::string said;     // what was done since the menu
+    int pressed = 0;      // taps and keys
 };
 
 }
@@ -526,6 +532,7 @@ TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
     const int number = NumberFrom("SEED", NumberFrom("SAMPLE_OF_DAY", 0));
     SCOPED_TRACE("SEED=" + std::to_string(number));
     dice.seed(static_cast<unsigned>(number));
+    isHasty = Roll(3) == 0;
     log::Capture log;
     net::SetOnline(true);
     Begin();
@@ -553,6 +560,7 @@ TEST_P(RandomPlayer, AlwaysComesBackAndCanDriveWhereHeHasDrivenOff)
     if (!scenes::IsLoaded("Campus_Menu")) Tap(*FindObject("/Menu/Tabs/Career"));
     Seconds(2);
     const std::string shown = Shown();
+    if (isHasty) Tap(*FindObject("/Career/DriveOn")), Frames(Roll(60));
     Restart();
     scenes::Load("Main_Menu_Day");
     Seconds(2);
