@@ -105,6 +105,16 @@ public:
             way.turnings, [&](const LessonWay::Turning& one) { return one.isJudged && one.to > at; });
         return next == way.turnings.end() ? std::nullopt : std::optional(next->left);
     }
+    // The place where its way ends, as one sees it from close by: until there the street may bend.
+    bool ComesOnRight(const Vector3& place) const
+    {
+        constexpr float Close = 12; // metres
+        const Vector2 there = city::Flat(place);
+        size_t from = std::min(way.bayAt, way.points.size() - 2);
+        while (from > at && glm::distance(way.points[from].place, there) < Close) --from;
+        const Vector2 ahead = way.points[from + 1].place - way.points[from].place, to = there - way.points[from].place;
+        return to.x * ahead.y > to.y * ahead.x;
+    }
     bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.points.size()) * Step; }
     float Apart() const // from its way

@@ -46,13 +46,10 @@ private:
         if (isIn(Left) || isIn(Right)) return driver.TurnsLeftNext() == isIn(Left);
         if (key == "Goal.SpotRight" || key == "Goal.SpotLeft")
         {
-            // Behind a checkpoint, maybe. Seen along its street: the car may still be in the corner before it.
+            // Behind a checkpoint, maybe.
             const auto goals = GamePlayManager::Instance()->GoalsAhead();
             const auto isSpot = [](const Object* goal) { return !goal->Get<MainParker>()->_checkpoint; };
-            const Object& spot = **std::ranges::find_if(goals, isSpot);
-            const Vector3 there = spot.Position() - car.Position();
-            const Vector3 way = glm::dot(there, spot.Right()) > 0 ? spot.Right() : -spot.Right();
-            return (glm::dot(there, glm::cross(Up, way)) > 0) == (key == "Goal.SpotRight");
+            return driver.ComesOnRight((*std::ranges::find_if(goals, isSpot))->Position()) == (key == "Goal.SpotRight");
         }
         return key == "Rules.LetIn" ? HasRoom(car) : !isIn(Mistakes);
     }

@@ -168,13 +168,14 @@ bool IsMakingWay(Rule broken)
 
 bool IsHeldUp()
 {
-    constexpr float Near = 30; // metres
+    constexpr float Near = 30, Follows = 3; // metres, seconds: whoever is fast keeps farther away
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
     const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
     if (!player || !player->place) return false;
     if (player->stood > 0) return player->idle == 0;
+    const float sight = std::max(Near, player->speed * Follows);
     const auto isAhead = [&](int lane, float at) {
-        return lane == player->place.lane && at > player->place.distance && at < player->place.distance + Near;
+        return lane == player->place.lane && at > player->place.distance && at < player->place.distance + sight;
     };
     return std::ranges::any_of(drivers->cars, [&](const auto& car) { return isAhead(car.lane, car.at); }) ||
            std::ranges::any_of(drivers->guests, [&](const traffic::Guest& guest) {
