@@ -49,7 +49,7 @@ const struct Driver
      {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3, .swingsOut = false}},
      "kv_trk_016_m"},
     // Its power carries it wide where a bend ends, and past the speed at which one's foot comes off.
-    {"InTheFastest", true, {.habits = {.hurry = 0.9f, .cornering = 2.4f, .braking = 3}}, "cg_911_001_A"},
+    {"InTheFastest", true, {.habits = {.hurry = 0.93f, .cornering = 2.4f, .braking = 3}}, "cg_911_001_A"},
 };
 
 struct RaceDrive

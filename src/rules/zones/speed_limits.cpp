@@ -10,7 +10,8 @@ SCENE_FIELDS(SpeedLimits, speedLimit, isSchoolSpeedLimit, reason, schoolLimitTex
 SCENE_FIELDS(MinMaxSpeedLimit, minSpeedLimit, maxSpeedLimit, isDontBlockRoad, reason, blockreason)
 SCENE_FIELDS(MinSpeedLimit, speedLimit, slowTraffic, isDontBlockRoad, reason, SlowTrafficreason, Blockreason)
 SCENE_FIELDS(MultipleSpeedLimit, speedLimit, reason)
-SCENE_FIELDS(BridgeSpeedLimit, speedLimit, isSpeedMaintained, ReasonMessage, FollowedReasonMessage, OnBreakingLimit)
+SCENE_FIELDS(BridgeSpeedLimit, speedLimit, isSpeedMaintained, ReasonMessage, FollowedReasonMessage, WarningMessage,
+             OnBreakingLimit)
 SCENE_FIELDS(SpeedCollider, speed, picture, sign, SpeedColliders)
 SCENE_NEEDS(SpeedCollider, SpeedColliders)
 
@@ -60,8 +61,18 @@ void SpeedJudge::OnTriggerStay(Collider& other)
         Punish(judge::Rule::MinimumSpeed);
     if (speed <= static_cast<float>(allowed.most))
         toBrake = {};
-    else if (toBrake.IsOver(shown, rule.late, rule.most))
+    else if (StaysTooFast(shown))
         Punish(judge::Rule::Speed);
+}
+
+bool SpeedJudge::StaysTooFast(float shown)
+{
+    const LocalisableText* warning = Warning();
+    if (!warning) return toBrake.IsOver(shown, rule.late, rule.most);
+    const bool isOver = toBrake.IsOver(shown, Common.late);
+    if (!damageReceived && !std::exchange(hasWarned, true))
+        judge::Warn(Notice::Of(*warning).While(this, [this] { return toBrake.HasBegun(); }));
+    return isOver;
 }
 
 void SpeedJudge::OnTriggerExit(Collider& other)

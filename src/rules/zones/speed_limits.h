@@ -19,6 +19,7 @@ public:
     static constexpr float Endless = std::numeric_limits<float>::infinity();
     // To be asked in each step, until he is slow enough. Seconds, without braking and in all.
     bool IsOver(float speed, float late, float most = Endless);
+    bool HasBegun() const { return passed > 0; }
 
 private:
     float before = Endless; // the speed in the last step
@@ -67,11 +68,14 @@ protected:
 private:
     virtual Limits Allowed() const = 0;
     virtual Notice Reason() const = 0;
+    virtual const LocalisableText* Warning() const { return nullptr; } // before it judges, if any
 
     void OnTriggerStay(Collider& other) override;
+    bool StaysTooFast(float shown);
 
     const SpeedRule& rule;
     TimeToBrake toBrake;
+    bool hasWarned = false;
 };
 
 // The common limit, and that of a school zone.
@@ -159,10 +163,12 @@ public:
     int speedLimit = 50;
     bool isSpeedMaintained = true; // where a level says no, the drive over the bridge is judged at its end
     LocalisableText ReasonMessage, FollowedReasonMessage;
+    LocalisableText WarningMessage; // said first, and then there is a moment to brake. None: it judges at once
 
 private:
     Limits Allowed() const override { return {.most = speedLimit}; }
     Notice Reason() const override { return Notice::InCapitals(ReasonMessage); }
+    const LocalisableText* Warning() const override { return WarningMessage.Data.empty() ? nullptr : &WarningMessage; }
     void OnTriggerExit(Collider& other) override;
 };
 
