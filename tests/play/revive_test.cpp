@@ -25,6 +25,7 @@
 #include "services/ad_helper.h"
 #include "services/firebase_initialize.h"
 #include "support/engine_test.h"
+#include "support/lesson_driver.h"
 #include "support/scripted_services.h"
 #include "support/texts.h"
 #include "vehicle/characters/person.h"
@@ -212,6 +213,38 @@ TEST_F(InterruptedDriveTest, ARepairedCarStandsOnItsLaneAgainALittleBeforeThePla
     Seconds(4);
     EXPECT_GT(level->myCar->speed, 10);
     EXPECT_EQ(level->currentDamage, level->maxDamage);
+}
+
+// Around its first crossing, and in a long car too.
+TEST_F(InterruptedDriveTest, NobodyIsLedBackToTheStart)
+{
+    const struct
+    {
+        float after; // seconds
+        const char* car = DefaultCar;
+    } accidents[] = {{6}, {11}, {17}, {25}, {25, "kv_trk_016_m"}};
+    for (const auto& accident : accidents)
+    {
+        CurrentCar = accident.car;
+        scenes::Load("Level_62");
+        Seconds(1);
+        DriveOff();
+        const Object& car = level->myCar->Owner();
+        const Vector3 start = car.Position();
+        LessonDriver driver;
+        for (float time = 0; time < accident.after && driver.Drive(); time += FrameTime) Frames(1);
+        const Vector3 wreck = car.Position();
+        Crash();
+        EXPECT_TRUE(ui::Press("Watch"));
+        Seconds(0.2f);
+        services.ads.WatchVideo();
+        Seconds(1);
+        const std::string where = fmt::format("{:.0f},{:.0f} after {} s, {:.0f} m from the start, in {}", wreck.x,
+                                              wreck.z, accident.after, glm::distance(start, wreck), accident.car);
+        EXPECT_GT(glm::distance(car.Position(), wreck), 12) << where;
+        EXPECT_LT(glm::distance(car.Position(), wreck), 45) << where;
+        EXPECT_LT(city::RoadGraph::Current()->NearestLane(car.Position(), car.Forward()).apart, 0.5f) << where;
+    }
 }
 
 TEST_F(InterruptedDriveTest, WhoeverFellOffTheLandGoesOnOnTheRoad)

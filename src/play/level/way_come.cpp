@@ -13,22 +13,24 @@ namespace
 // Anything solid on the road that doesn't drive away.
 bool IsTaken(Vector3 place, Vector3 way)
 {
-    constexpr float Height = 1.3f, Radius = 1; // metres
+    constexpr float Height = 1.3f, Radius = 1, Spare = 0.5f; // metres
     const auto isInTheWay = [](const Collider* other) {
         return !other->isTrigger && &other->Owner().Root() != &PlayerCar()->Root();
     };
-    return std::ranges::any_of(std::array{-1.8f, 0.0f, 1.8f}, [&](float ahead) {
-        return std::ranges::any_of(physics::OverlapSphere(place + Up * Height + way * ahead, Radius), isInTheWay);
-    });
+    const float end = CityDrivers::FormOfPlayers(*PlayerCar()).length / 2 + Spare - Radius;
+    for (float ahead = -end; ahead < end + Radius; ahead += 2 * Radius)
+    {
+        const Vector3 middle = place + Up * Height + way * std::min(ahead, end);
+        if (std::ranges::any_of(physics::OverlapSphere(middle, Radius), isInTheWay)) return true;
+    }
+    return false;
 }
 
 // People far from the car aren't solid.
 bool HasPeople(Vector3 place, Vector3 way)
 {
     constexpr float Ahead = 2, Beside = 0.8f; // metres around the car
-    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    const traffic::Guest* car = drivers ? drivers->Player() : nullptr;
-    const traffic::CarForm form = car ? car->form : traffic::CarForm{};
+    const traffic::CarForm form = CityDrivers::FormOfPlayers(*PlayerCar());
     return std::ranges::any_of(Crowd::Get().People(), [&](const SmartPedestrian* one) {
         const Vector3 to = one->Owner().Position() - place;
         return one->IsRunning() && std::abs(glm::dot(to, way)) < form.length / 2 + Ahead &&

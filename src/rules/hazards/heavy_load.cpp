@@ -24,7 +24,18 @@ void WeightStation::ShowPopUp()
     isWeightCheckOk = !isWeightCheckOk && car.myRigidbody->mass >= WeightLimit;
     if (!isWeightCheckOk) return;
     car.StopVehicle();
-    if (display) display->SetText(fmt::format("{:.1f} t", car.myRigidbody->mass / 1000));
+    StartRoutine(Weigh(car.myRigidbody->mass));
+}
+
+// The driver sees what he weighs, and then hears what that means.
+Routine WeightStation::Weigh(float kilograms)
+{
+    constexpr float ToRead = 1.8f; // seconds
+    if (display)
+    {
+        display->SetText(fmt::format("{:.1f} t", kilograms / 1000));
+        co_await Seconds(ToRead);
+    }
     Explain(*this, "WeightStationPopup", "WeightStationPopup.Text", &WeightStation::Weighed);
 }
 

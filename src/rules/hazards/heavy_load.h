@@ -3,6 +3,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/math.h"
+#include "engine/core/routine.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/localisable.h"
@@ -22,6 +23,7 @@ public:
     void ShowPopUp(); // stops the player's car, if it is so heavy
 
 private:
+    Routine Weigh(float kilograms);
     void Weighed();
 };
 
