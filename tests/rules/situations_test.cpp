@@ -768,6 +768,7 @@ protected:
     {
         constexpr float Nose = 2.4f; // metres from the middle of the car
         Object& situation = Arrange(GetParam().places[0], true);
+        if (auto* story = situation.Get<Animator>()) story->speed = 0.35f; // he stands there before anybody comes
         const Ref<Object> line = situation.Find("Line");
         const auto& zone = *line->Get<BoxCollider>();
         const float begins = Vector3(zone.center).z - Vector3(zone.size).z / 2 - Nose;
@@ -782,7 +783,7 @@ protected:
         judge::ForgetDeeds();
         Newcomer driver(car, way);
         float stood = 0, room = 100;
-        for (float time = 40; time > 0 && room > -8 && Broken() == 0 && driver.Drive(); time -= FrameTime)
+        for (float time = 60; time > 0 && room > -8 && Broken() == 0 && driver.Drive(); time -= FrameTime)
         {
             room = begins - line->ToLocal(car.Owner().Position()).z;
             if (room < 0 && car.speed < 1) stood += FrameTime;
@@ -828,8 +829,10 @@ const CityEvent gates[] = {{"LevelCrossing", {{-282, -136, -93}}}, {"BridgeOpens
 INSTANTIATE_TEST_SUITE_P(Gates, GateInCity, testing::ValuesIn(gates),
                          [](const auto& info) { return std::string(info.param.name); });
 
-const CityEvent lines[] = {
-    {"FlaggerWaves", {{220, -263, -88}}}, {"FullCrossroads", {{14, -160, -5}}}, {"DeadSignal", {{0, -267, 90}}}};
+const CityEvent lines[] = {{"FlaggerWaves", {{220, -263, -88}}},  {"FullCrossroads", {{14, -160, -5}}},
+                           {"DeadSignal", {{0, -267, 90}}},       {"BallAndChild", {{95, 298, 90}}},
+                           {"SchoolAtNoon", {{-130, -332, -88}}}, {"DuckFamily", {{190, 201, -83}}},
+                           {"NightGhost", {{-345, -60, 178}}}};
 INSTANTIATE_TEST_SUITE_P(Lines, LateInCity, testing::ValuesIn(lines),
                          [](const auto& info) { return std::string(info.param.name); });
 

@@ -127,7 +127,7 @@ TEST_F(TutorialsTest, TheFamilyCrossesOnce)
         if (!waits)
         {
             ASSERT_TRUE(WaitUntil([&] { return son.Position().x < 3; }));
-            PutCar(60);
+            for (const float z : {57.0f, 60.0f}) PutCar(z);
             EXPECT_EQ(judge::deeds.size(), 1);
             break;
         }

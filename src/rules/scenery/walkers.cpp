@@ -3,6 +3,8 @@
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/stop_line.h"
+#include "traffic/driving/city_drivers.h"
 #include "vehicle/controls/way_back.h"
 
 SCENE_FIELDS(PedestrianRoadSign, keepVertical)
@@ -11,6 +13,7 @@ SCENE_FIELDS(PedestrianTrigger, myPedestrian)
 SCENE_NEEDS(PedestrianTrigger, myPedestrian)
 SCENE_FIELDS(OpensBehindPeople, people, line, opened)
 SCENE_NEEDS(OpensBehindPeople, line)
+SCENE_FIELDS(GoesAroundCar)
 SCENE_FIELDS(BikeStopTrigger, myObject, myObjectAnime)
 SCENE_NEEDS(BikeStopTrigger, myObject)
 
@@ -85,6 +88,30 @@ bool OpensBehindPeople::IsInTheWay(const Object& car) const
         const Vector3 from = glm::abs(car.ToWorld({0, 0.5f, along}) - box.center);
         return from.x < box.extents.x && from.z < box.extents.z;
     });
+}
+
+// The story tells the place in some frames only.
+void GoesAroundCar::OnLateFrame()
+{
+    constexpr float Pace = 3; // metres per second
+    Object& self = Owner();
+    if (self.LocalPosition() != shown) own = self.LocalPosition();
+    const Object* car = PlayerCar();
+    if (!car) return;
+    if (aside > 0) self.SetLocalPosition(own);
+    aside = MoveToward(aside, Detour(*car), Pace * time::Delta());
+    if (aside > 0) self.SetPosition(self.Position() + Normalized(car->Forward() * Vector3(1, 0, 1)) * aside);
+    shown = self.LocalPosition();
+}
+
+float GoesAroundCar::Detour(const Object& car) const
+{
+    constexpr float Near = 12, Apart = 0.6f, Swing = 2.5f; // metres; the last is how far beside the car it begins
+    const Vector3 from = car.ToLocal(Owner().Position());
+    if (from.z < 0 || glm::length(from) > Near || LevelController::Instance()->myCar->speed > LateStop::Slow) return 0;
+    const traffic::CarForm form = CityDrivers::FormOfPlayers(car);
+    const float needed = form.length / 2 + Apart - from.z, beside = std::abs(from.x) - form.width / 2 - Apart;
+    return std::max(needed, 0.0f) * Clamp01(1 - beside / Swing);
 }
 
 void BikeStopTrigger::Ride(const Collider& other, bool on)

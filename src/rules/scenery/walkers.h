@@ -54,6 +54,19 @@ private:
     float stands = 0; // seconds for which the car has stood there, or since that was told
 };
 
+// On whoever crosses in a situation, and on what rolls across: goes around the bonnet of a car that has stopped a little late.
+class GoesAroundCar : public Component
+{
+    COMPONENT(GoesAroundCar)
+
+private:
+    void OnLateFrame() override;
+    float Detour(const Object& car) const; // metres ahead of it
+
+    Vector3 own{0}, shown{0}; // places below its parent: that of the story, and the one where it is
+    float aside = 0;          // metres between them
+};
+
 // A bicycle waits while the car is in this zone.
 class BikeStopTrigger : public Component
 {

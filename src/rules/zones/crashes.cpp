@@ -45,12 +45,12 @@ void Crashes::Judge(const Collision& collision)
     last = other;
     lastTime = now;
     if (isSame) return;
+    const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
     // A closed gate stops whoever rolls up to it, a little late.
-    const auto* stop = line ? line->Get<StopLine>() : nullptr;
+    const auto* stop = line && !isPerson ? line->Get<StopLine>() : nullptr;
     if (stop && !collision.body && glm::length(velocity) * ShownSpeed(1) < LateStop::Slow)
         return judge::Warn(Notice::Of(stop->late));
     // A car that hits what a situation brings has done there what its own sentence is about.
-    const bool isPerson = other.HasTag("Pedestrian"), isCar = other.HasTag("ai");
     const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";
     const LocalisableText reason = line ? line->message : LocalisableText::CreateLocalised(what);
     const judge::Rule rule = isPerson ? judge::Rule::People : judge::Rule::Crash;
