@@ -49,7 +49,10 @@ const struct Driver
      {.habits = {.hurry = 0.96f, .cornering = 2.2f, .braking = 3, .swingsOut = false}},
      "kv_trk_016_m"},
     // Its power carries it wide where a bend ends, and past the speed at which one's foot comes off.
-    {"InTheFastest", true, {.habits = {.hurry = 0.93f, .cornering = 2.4f, .braking = 3}}, "cg_911_001_A"},
+    {"InTheFastest",
+     true,
+     {.habits = {.hurry = 0.93f, .cornering = 2.4f, .braking = 3}, .hurryOnSnow = 0.9f},
+     "cg_911_001_A"},
 };
 
 struct RaceDrive
@@ -90,10 +93,7 @@ TEST_P(Races, AreWonByWhoeverIsCleanAndFastAndNobodyElse)
     drive::Begin();
     scenes::Load(fmt::format("Level_{}", level));
     Seconds(0.1f);
-    RaceStyle style = driver.style;
-    if (driver.name == std::string_view("InTheFastest") && RoadGrip::Current() < 0.7f)
-        style.habits.hurry = 0.9f; // snow
-    DriveRace(style);
+    DriveRace(driver.style);
     EXPECT_EQ(driveResult.Level_win_lose, driver.wins)
         << ScoreManager::GetPlayerPointsBalance() << " against " << ScoreManager::GetAIPointsBalance() << " " << where;
 }

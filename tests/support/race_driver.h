@@ -10,6 +10,7 @@ struct RaceStyle
 {
     // Keeps every rule, and is as fast as they allow.
     DrivingHabits habits{.hurry = 0.96f, .cornering = 3.3f, .braking = 3};
+    float hurryOnSnow = 1; // at most
     bool wearsBelt = true;
     float standsStill = 0;           // seconds, at the start
     bool goesAroundTheBlock = false; // before the first goal
@@ -44,6 +45,7 @@ protected:
         Seconds(style.standsStill);
         Press("X");
         if (style.goesAroundTheBlock) style.habits.via = AroundTheBlock();
+        if (RoadGrip::Current() < 1) style.habits.hurry = std::min(style.habits.hurry, style.hurryOnSnow);
         LessonDriver driver(style.habits);
         float time = style.standsStill;
         for (; time < 300 && driver.Drive(); time += FrameTime) Frames(1);
