@@ -112,6 +112,7 @@ TEST_F(LevelTest, IsWonByWhoeverLetsPeopleCrossAndParks)
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
     EXPECT_TRUE(driveResult.Level_win_lose);
     EXPECT_EQ(driveResult.currentStarCount, 3);
+    EXPECT_EQ(GameManager::Instance()->TimesLevelsPlayed, 1);
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/segmented_control.h"
 #include "engine/ui/text.h"
+#include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
@@ -84,6 +85,19 @@ TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)
     EXPECT_TRUE(names("Menu.MoreStars", 7));
     LevelOf(ChapterMode::Career, 7)->StarWon(3, true);
     EXPECT_TRUE(names("Menu.DriveOn", 160));
+}
+
+TEST_F(MenuTest, WhoeverHasDrivenThreeTimesIsInvitedIntoTheGarageOnce)
+{
+    const auto invites = [this](int levelsPlayed) {
+        GameManager::Instance()->TimesLevelsPlayed = levelsPlayed;
+        Open("Main_Menu_Day");
+        return ui::Shows(GlobalLocalisation::GetTextOrKey("GarageWelcome.Title"));
+    };
+    Open("Main_Menu_Day");
+    EXPECT_FALSE(invites(2));
+    EXPECT_TRUE(invites(3));
+    EXPECT_FALSE(invites(4));
 }
 
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)

@@ -19,6 +19,7 @@
 #include "engine/render/light.h"
 #include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
+#include "framework/items/level_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/all_cars_container.h"
@@ -271,6 +272,7 @@ void GamePlayManager::StartLevel() { StartRoutine(BeginDrive()); }
 Routine GamePlayManager::BeginDrive()
 {
     currentGameState = AllGameStates::INGAME;
+    if (const auto run = LevelManager::Instance()) run->StartLevel();
     if (BeginsAgain() && !Tutorialmanager::Instance()) cockpit.StaysReady(); // the first lesson asks for both again
     DriveBegins();
     RoutineHandle haste;

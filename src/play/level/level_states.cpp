@@ -18,6 +18,7 @@
 #include "engine/input/input.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/game_helper.h"
+#include "framework/items/level_manager.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/level/count_down_timer.h"
@@ -144,6 +145,8 @@ void GamePlayManager::StopCar()
 void GamePlayManager::CloseDrive(AllGameStates state)
 {
     car_turn::Finish(CarTurn::Tried);
+    // Counts the levels played. Who has won a race is found out after this.
+    if (const auto run = LevelManager::Instance()) run->EndLevel(currentGameState == AllGameStates::GAMEWIN);
     cockpit.CountEnd();
     currentGameState = state;
     HideControls();
