@@ -155,21 +155,30 @@ TEST(FreeDrive, LongWaysPayMore)
 TEST_F(AssetTest, ACityOfPartsComesAndGoesWithTheCar)
 {
     WriteScene("cityday", R"({"name": "City"})");
-    WriteScene(
-        "Road",
-        R"({"name": "Zone", "components": [{"type": "BoxCollider", "isTrigger": true}, {"type": "SeamlessLevelManager", "createCity": true, "destroyCity": true}]})");
-    scenes::Load("Road");
-    Frames(3);
-    for (const char* tag : {"ai", "Car"})
-    {
-        EXPECT_FALSE(FindObject("/City"));
+    WriteScene("roadsigns", R"({"name": "RoadSigns"})");
+    const auto drive = [this](const char* tag, const std::string& flags) {
+        WriteScene(
+            "Road",
+            R"({"name": "Zone", "components": [{"type": "BoxCollider", "isTrigger": true}, {"type": "SeamlessLevelManager", )" +
+                flags + "}]}");
+        scenes::Load("Road");
+        Frames(3);
         Object& car = CreateObject("Car");
         car.tag = tag;
         car.Add<RigidBody>().isKinematic = true;
         car.Add<BoxCollider>().isTrigger = true;
         Frames(10);
-    }
+    };
+    drive("ai", R"("createCity": true)");
+    EXPECT_FALSE(FindObject("/City"));
+    drive("Car", R"("createCity": true, "destroyCity": true)");
     EXPECT_TRUE(FindObject("/City"));
+    EXPECT_FALSE(FindObject("/RoadSigns"));
     Seconds(2.5f);
     EXPECT_FALSE(FindObject("/City"));
+    EXPECT_TRUE(FindObject("/Zone"));
+    drive("Car", R"("isFade": true)");
+    EXPECT_TRUE(FindObject("/City"));
+    EXPECT_TRUE(FindObject("/RoadSigns"));
+    EXPECT_FALSE(FindObject("/Zone"));
 }

@@ -38,7 +38,12 @@ void SeamlessLevelManager::OnTriggerEnter(Collider& other)
 {
     constexpr float Later = 2; // seconds
     if (!IsPlayerCar(other)) return;
-    if (isFade) return void(scenes::Load(City));
+    if (isFade)
+    {
+        scenes::Load(City);
+        scenes::Add(Signs);
+        return;
+    }
     if (createCity) LoadCity();
     if (createRoadSigns) LoadRoadSigns();
     if (destroyCity) CallLater("DestroyCity", Later);

@@ -14,7 +14,7 @@ class SeamlessLevelManager : public Component
 public:
     bool createCity = false, createRoadSigns = false;
     bool destroyCity = false, destroyRoadSigns = false; // a moment later
-    bool isFade = false;                                // the city comes in place of all else
+    bool isFade = false;                                // the city comes in place of all else, with its signs
 
     void LoadCity();
     void LoadRoadSigns();
