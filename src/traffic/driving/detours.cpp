@@ -138,7 +138,11 @@ void Drivers::GoRound(int number)
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;
     float ways[] = {obstacle->left - half, obstacle->right + half};
-    if (ways[1] < -ways[0]) std::swap(ways[0], ways[1]); // the shorter one first
+    // The shorter one first, and rather beside others than among those that come.
+    constexpr float Rather = 2; // metres
+    const Lane& lane = LaneOf(driver.lane);
+    const bool hasOthersRight = lane.left == None && lane.right != None && !EndsSoon(driver, lane.right);
+    if (ways[1] < -ways[0] + (hasOthersRight ? Rather : 0)) std::swap(ways[0], ways[1]);
     // From close behind it, the car is still turning as it passes the obstacle's corner, which then asks for more; and a long one
     // cuts bends.
     const float cuts = 1 + driver.form.Longer() / 10;

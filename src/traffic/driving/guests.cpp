@@ -270,6 +270,10 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
                                : (guest.form.length + guest.form.width + driver.form.width) / 2 + guest.speed + 1;
         // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
         constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
+        const float half = (std::abs(glm::dot(guest.way, along)) * guest.form.length +
+                            std::abs(glm::dot(guest.way, RightOf(along))) * guest.form.width) /
+                           2;
+        const float beside = Beside + (glm::dot(front - guest.position, along) > -half ? 2 * half : 0);
         for (float ahead = 0; ahead < reach; ahead += Step)
         {
             const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
@@ -284,7 +288,7 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
                                    ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
                                    : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
                                               : Meets(guest, here, RightOf(way), driver.form.width / 2,
-                                                      ahead < Beside ? Graze : Margin);
+                                                      ahead < beside ? Graze : Margin);
             if (!meets) continue;
             if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
             if (ahead > wish.room) break;
