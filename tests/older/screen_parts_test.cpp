@@ -1,6 +1,7 @@
 // Elements of older screens that follow the device, the language, or a finger.
 
 #include "engine/app/screen.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/ui/box.h"
 #include "engine/ui/canvas.h"
 #include "framework/localisation/global_localisation.h"
@@ -138,6 +139,21 @@ TEST_F(OlderElements, AListGlidesToTheElementThatWasChosenAndThenLiesStill)
     EXPECT_FALSE(list.CanMove) << "a finger may take it elsewhere";
     list.ScrollToElementByIndex(99); // from an older save
     EXPECT_EQ(list.currentIndex, 4);
+}
+
+TEST_F(OlderElements, AModelGetsItsMaterialAlsoWhereNothingLiesOnTheGround)
+{
+    const log::Capture log;
+    Material paint;
+    Object& balloon = CreateObject("Balloon");
+    auto& shown = balloon.Add<MeshRenderer>();
+    const std::unique_ptr<Model> model = Model::Box(Vector3(1), {1, 1, 1, 1});
+    shown.model = model.get();
+    balloon.Add<MaterialHack>().m = &paint;
+    Frames(2);
+    EXPECT_EQ(shown.SharedMaterial(), &paint);
+    EXPECT_TRUE(log.Contains("No projector found."));
+    EXPECT_FALSE(log.Contains("No mesh renderer found."));
 }
 
 TEST_F(OlderElements, ABadgeGoesOnceSomebodyHasLooked)

@@ -77,7 +77,10 @@ void CarOffer::Count(const char* action) const
     switch (GetPanel())
     {
     case Panel::TestDrive: event.With("item_type", "test_drive").With("test_video", VideosToTry()); break;
-    case Panel::Locked: event.WithAny("coins", car->UnlockByCoin ? car->CoinValue : 0); break;
+    case Panel::Locked:
+        IsForVideos() ? event.With("video", VideosToOwn())
+                      : event.WithAny("coins", car->UnlockByCoin ? car->CoinValue : 0);
+        break;
     case Panel::Unlocked: event.With("item_type", "car").With("drive", "shown"); break;
     }
     event.With("action", action).Send();

@@ -79,9 +79,8 @@ void MaterialHack::OnStart()
         thrown->color = m->color;
     }
     if (shown) shown->materials = {m};
-    if (thrown || shown) return;
-    log::Warning("No projector found. Error: {} has none", Owner().Path());
-    log::Warning("No mesh renderer found. Error: {} has none", Owner().Path());
+    if (!thrown) log::Warning("No projector found. Error: {} has none", Owner().Path());
+    if (!shown) log::Warning("No mesh renderer found. Error: {} has none", Owner().Path());
 }
 
 void IcloudText::OnStart()

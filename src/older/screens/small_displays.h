@@ -43,12 +43,13 @@ public:
     void DisableThisObject() { Owner().SetActive(false); }
 };
 
+// Wants both beside it: a model, and an effect that lies on the ground.
 class MaterialHack : public Component
 {
     COMPONENT(MaterialHack)
 
 public:
-    Ref<Material> m; // in place of the one that its model came with, or that lies on the ground as a shadow does
+    Ref<Material> m; // in place of those that they came with
 
 private:
     void OnStart() override;
