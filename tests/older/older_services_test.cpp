@@ -3,6 +3,7 @@
 #include "older/services/older_calls.h"
 
 #include "core/state/settings.h"
+#include "engine/storage/preferences.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
 #include "older/services/tracking_view.h"
