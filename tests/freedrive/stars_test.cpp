@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "core/state/neighbours.h"
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -125,6 +126,25 @@ TEST_F(EngineTest, TheTimeOfAFreeDriveIsNeverUpDuringARide)
     EXPECT_EQ(asked, 1);
     Seconds(5);
     EXPECT_EQ(asked, 2) << "and again";
+}
+
+// Soon, for whoever knows the controls and has come by the menu.
+TEST_F(EngineTest, ScenesMayBeginTheTimeOfAFreeDrive)
+{
+    for (const bool knowsControls : {false, true})
+        for (const ChapterMode chapter : {ChapterMode::Career, ChapterMode::FreeDrive})
+            for (const bool isFromMenu : {false, true})
+            {
+                if (knowsControls) preferences::SetInt("intTutorialOpenWorld", 1);
+                chapterMode = chapter;
+                OpenWorlDIntervalStarted = isFromMenu;
+                auto& time = CreateObject("Time").Add<FreeDriveGameplayIntervalManager>();
+                time.DelayStartFuelBar();
+                Seconds(6.5f);
+                EXPECT_FALSE(time.IsTimerActive);
+                Seconds(1);
+                EXPECT_EQ(time.IsTimerActive, knowsControls && chapter == ChapterMode::FreeDrive && isFromMenu);
+            }
 }
 
 TEST(FreeDrive, ShowsTimesInManyLayouts)

@@ -41,7 +41,8 @@ Routine FreeDriveGameplayIntervalManager::StartSoon()
 {
     co_await Seconds(7);
     const bool knowsControls = preferences::Has("intTutorialOpenWorld");
-    if (knowsControls && KRVGameConstants::chapterMode == ChapterMode::FreeDrive) StartTimer();
+    const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    if (knowsControls && isFreeDrive && KRVGameConstants::OpenWorlDIntervalStarted) StartTimer();
 }
 
 Routine FreeDriveGameplayIntervalManager::HideReward()

@@ -8,6 +8,11 @@
 
 #include <string>
 
+namespace KRVGameConstants
+{
+inline bool OpenWorlDIntervalStarted = false; // the player has come in from the free drive's menu, or drives on
+}
+
 class FreeDriveGameplayIntervalManager : public Newest<FreeDriveGameplayIntervalManager>
 {
     COMPONENT(FreeDriveGameplayIntervalManager)

@@ -9,6 +9,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(StarSpawner, places, starToSpawn, bluprintSpawn)
@@ -80,6 +81,11 @@ void StarPickup::OnTriggerEnter(Collider& other)
     PayOut({PriceOptions::COINS, FreeDriveCoinValue});
     coinsEarned_OpenWorld += FreeDriveCoinValue;
     earnedOnRoad += FreeDriveCoinValue;
+    if (const auto level = GamePlayManager::Instance())
+    {
+        ++level->starCollectedInFreeDrive;
+        level->totalFreeDriveCoinsEarned += FreeDriveCoinValue;
+    }
     UIManager::PlayCoinAnimation();
     Owner().Destroy();
 }

@@ -40,6 +40,8 @@ public:
     void StopCar();
     Cockpit cockpit{*this};
 
+    int starCollectedInFreeDrive = 0, totalFreeDriveCoinsEarned = 0; // on the road: the stars, and what was in them
+
     // ---- How it goes on and ends
 
     void StartLevel(); // the driver's controls appear, and the drive begins

@@ -9,6 +9,7 @@
 #include "economy/not_enough.h"
 #include "engine/core/field_types.h"
 #include "freedrive/pass/entry_pass.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -108,6 +109,7 @@ void FreeDriveIntervalManager::SHowUnlockScreen()
 void FreeDriveIntervalManager::Enter()
 {
     entry_pass::Open();
+    KRVGameConstants::OpenWorlDIntervalStarted = true;
     pass->SetActive(false);
     levels->SetActive(true);
 }

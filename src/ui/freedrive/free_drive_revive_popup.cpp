@@ -220,6 +220,7 @@ void FreeDriveRevivePopup::PlayWithCoins()
 // One more drive of this interval.
 void FreeDriveRevivePopup::CountEntry() const
 {
+    OpenWorlDIntervalStarted = true;
     OpenworldGamePlayCount = OpenworldGamePlayCount + 1;
     if (OpenworldGamePlayCount >= OpenworldGamePlayCountLimit) entry_pass::StartTimer();
 }

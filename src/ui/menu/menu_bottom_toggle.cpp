@@ -8,6 +8,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
+#include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/firebase_events_manager.h"
 
@@ -61,7 +62,11 @@ void MenuBottomToggle::OnCreate()
     if (MenuButtons) MenuButtons->SelectSilently(static_cast<int>(MainMenuState.Get()));
 }
 
-void MenuBottomToggle::OnStart() { LoadMenu(-1); }
+void MenuBottomToggle::OnStart()
+{
+    OpenWorlDIntervalStarted = false;
+    LoadMenu(-1);
+}
 
 void MenuBottomToggle::Choose(int segment)
 {
