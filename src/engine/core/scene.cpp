@@ -98,7 +98,8 @@ void Runtime::ReadNow(SceneLoad& load)
         });
     load.files.reset();
     const bool isLast = std::ranges::none_of(requests, [](const Request& r) { return r.load && r.load->files; });
-    if (isLast) AssetStore::Get().documents.clear(); // some were read ahead for all of them
+    if (isLast)
+        FreeInBackground(std::exchange(AssetStore::Get().documents, {})); // some were read ahead for all of them
 }
 
 void Runtime::LoadNow(SceneLoad& load)

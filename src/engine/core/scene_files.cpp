@@ -138,7 +138,10 @@ void SceneFiles::Keep()
         if (!file.asset) continue;
         file.asset->path = file.key.second;
         store.loaded.try_emplace(file.key, std::move(file.asset));
+        file.asset.reset(); // somebody else has loaded it meanwhile
     }
+    FreeInBackground(std::move(files));
+    FreeInBackground(std::move(known));
 }
 
 void resources::LoadAhead(const std::vector<std::string>& templates)

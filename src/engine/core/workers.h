@@ -65,6 +65,14 @@ void RunInBackground(Work work, Done done)
                     }});
 }
 
+// Plain data, such as the texts of a city's files: freeing them takes half a frame.
+template <class T>
+void FreeInBackground(T data)
+{
+    const auto kept = std::make_shared<T>(std::move(data));
+    RunInBackground([kept] { *kept = T(); }, [] {});
+}
+
 // To be awaited in a routine, which gets the result, or the exception that the job threw.
 template <class Work>
 class InBackground

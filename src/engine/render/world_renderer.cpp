@@ -38,6 +38,8 @@ HdrPicture& WorldRenderer::FindPicture(int width, int height)
 
 void WorldRenderer::EndFrame()
 {
+    // Between the menu and a street stands a loading screen without a world.
+    if (std::ranges::none_of(pictures, &UsedPicture::used)) return;
     std::erase_if(pictures, [](const UsedPicture& each) { return !each.used; });
     for (UsedPicture& each : pictures) each.used = false;
 }
