@@ -130,7 +130,7 @@ void Window::Handle(const SDL_Event& event)
     case SDL_QUIT: return Runtime::Get().Quit();
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (!keys.Take(event.key)) return;
+        if (!keys.Take(event.key, SDL_GetKeyboardFocus() != nullptr)) return;
         return void(SDL_SetWindowFullscreen(
             window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP));
     case SDL_TEXTINPUT: return input::SendText(event.text.text);

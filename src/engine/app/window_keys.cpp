@@ -7,7 +7,7 @@
 namespace engine
 {
 
-bool WindowKeys::Take(const SDL_KeyboardEvent& event)
+bool WindowKeys::Take(const SDL_KeyboardEvent& event, bool hasFocus)
 {
     const SDL_Keysym& key = event.keysym;
     const bool isDown = event.type == SDL_KEYDOWN;
@@ -17,7 +17,7 @@ bool WindowKeys::Take(const SDL_KeyboardEvent& event)
     {
         if (isDown && !event.repeat) isAltForWindow = false;
         for (bool state : {true, false})
-            if (!isDown && !isAltForWindow) input::SendKey(name, state);
+            if (!isDown && !isAltForWindow && hasFocus) input::SendKey(name, state);
         return false;
     }
     if (isDown && (key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT)))

@@ -10,8 +10,9 @@ namespace engine
 class WindowKeys
 {
 public:
-    // True where the window is to change. Else the game has heard of the key.
-    bool Take(const SDL_KeyboardEvent& event);
+    // True where the window is to change. Else the game has heard of the key. One that is let go because the player went to another
+    // window, as with Alt and Tab, comes without focus.
+    bool Take(const SDL_KeyboardEvent& event, bool hasFocus);
 
 private:
     bool isAltForWindow = false;

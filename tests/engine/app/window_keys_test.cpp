@@ -11,14 +11,14 @@ class WindowKeysTest : public EngineTest
 {
 protected:
     // Whether the window changes.
-    bool Send(SDL_Keycode key, bool isDown, Uint16 with = KMOD_NONE, Uint8 repeats = 0)
+    bool Send(SDL_Keycode key, bool isDown, Uint16 with = KMOD_NONE, Uint8 repeats = 0, bool hasFocus = true)
     {
         SDL_KeyboardEvent event{};
         event.type = isDown ? SDL_KEYDOWN : SDL_KEYUP;
         event.keysym.sym = key;
         event.keysym.mod = with;
         event.repeat = repeats;
-        const bool changes = keys.Take(event);
+        const bool changes = keys.Take(event, hasFocus);
         Frames(1);
         for (const char* name : {"Left Alt", "Return", "F11", "W"})
             if (input::WasKeyPressed(name)) heard += std::string(name) + ". ";
@@ -36,6 +36,8 @@ TEST_F(WindowKeysTest, AltWithReturnOnlyChangesTheWindow)
     EXPECT_FALSE(Send(SDLK_RETURN, true, KMOD_LALT, 1)) << "it is still held";
     Send(SDLK_RETURN, false, KMOD_LALT);
     Send(SDLK_LALT, false);
+    Send(SDLK_LALT, true);
+    Send(SDLK_LALT, false, KMOD_NONE, 0, false); // another window has come with Tab
     EXPECT_TRUE(Send(SDLK_F11, true));
     Send(SDLK_F11, false);
     EXPECT_EQ(heard, "");
