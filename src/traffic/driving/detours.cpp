@@ -16,6 +16,7 @@ namespace
 {
 constexpr float Beside = 0.5f;   // metres between a car and what it passes
 constexpr float Gently = 2;      // metres per second squared, for a car that asks to pass
+constexpr float Clears = 2;      // metres behind a car that has left a junction
 constexpr float Idle = 4;        // seconds until a car that stands there is passed
 constexpr float Standing = 0.5f; // metres per second: as good as
 }
@@ -84,9 +85,10 @@ void Drivers::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish&
                 wish.Heed(StopAt(driver, 0), Reason::Front);
             continue;
         }
-        const bool isLate = !cars[claim.car].bow.IsThere() && claim.car != gaveWayTo &&
-                            driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
-        if (isLate) continue;
+        const bool isLate = claim.car != gaveWayTo && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
+        // In a junction, it would be in the way of those who are to make room.
+        const bool wouldShut = LaneOf(driver.lane).junction != None && claim.from < driver.form.length + Clears;
+        if (!cars[claim.car].bow.IsThere() && (isLate || wouldShut)) continue;
         const float push = StopAt(driver, left);
         if (push < wish.push) driver.givesWayTo = claim.car;
         wish.Heed(push, Reason::Front);
@@ -378,7 +380,7 @@ bool Drivers::GetsPast(Driver driver, float until, const Guest& guest) const
 // Whether it is free, and stays so for that time. After a long wait a car may ask another one to slow down.
 bool Drivers::MayPass(int lane, const Claim& part, float seconds)
 {
-    constexpr float Long = 8, Room = 2; // seconds, metres
+    constexpr float Long = 8; // seconds
     Driver& own = cars[part.car];
     auto lets = [&](float left, float speed) {
         return left >= 0 && (speed * seconds < left || (own.stood > Long && speed * speed / (2 * left) < Gently));
@@ -403,7 +405,8 @@ bool Drivers::MayPass(int lane, const Claim& part, float seconds)
             for (const Use& use : junctions[LaneOf(way).junction].uses)
                 if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
                 {
-                    if (part.from < use.length + Room) own.goesAfter = use.car; // it would have to stop in the junction
+                    if (part.from < use.length + Clears)
+                        own.goesAfter = use.car; // it would have to stop in the junction
                     if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {

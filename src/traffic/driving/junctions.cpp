@@ -281,7 +281,8 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
         const Driver& its = cars[other.car];
         if (its.reason == Reason::Player && !its.bow.IsThere()) return false; // it can't
         // A car that drives around something needs all the room, and would never get it.
-        if (its.bow.IsThere() && its.stood > Patience && its.stood > driver.stood && !own.isBranch && !IsRed(other.way))
+        if (its.bow.IsThere() && its.ahead == None && its.stood > Patience && its.stood > driver.stood &&
+            !own.isBranch && !IsRed(other.way))
             return true;
     }
     if (!own.yields && own.stretch.IsThere() && !own.isBranch && IsLetIn(other, start, driver)) return true;

@@ -319,11 +319,9 @@ Walking::Room Walking::RoomFor(const Walker& one, size_t place, float speed) con
         const float apart = std::sqrt(to.x * to.x + to.z * to.z);
         if (apart > (other.ways ? Reach : Early) || std::abs(to.y) > 1) return;
         const float leaves = glm::dot(other.ahead, one.ahead);
-        if (apart < Touching)
-            room.shove -= Vector3(to.x, 0, to.z) *
-                          (engine::Clamp01((Touching - apart) / (Touching - Pushing)) / std::max(apart, 0.01f));
-        if (apart < Pushing && leaves < 0)
-            room.shove += right; // past each other, also where a thing leaves little room
+        const float push = engine::Clamp01((Touching - apart) / (Touching - Pushing));
+        room.shove -= Vector3(to.x, 0, to.z) * (push / std::max(apart, 0.01f));
+        if (leaves < 0) room.shove += right * push; // past each other, also where a thing leaves little room
         const float ahead = glm::dot(to, one.ahead), beside = glm::dot(to, right);
         const bool isBeside = std::abs(ahead) < Body;
         if ((ahead <= 0 && !isBeside) || std::abs(beside) > Shoulders) return;
