@@ -40,5 +40,8 @@ TEST_F(EngineTest, OlderPartsStillDoWhatTheirScenesExpect)
     EXPECT_GT(seesFar, 5);
     EXPECT_LT(seesFar, 200);
     EXPECT_GT(glm::distance(walker.Position(), start), 3);
+    ASSERT_TRUE(ui::Press("/Interface/Drive/TimeUp"));
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/TimeUp/Dialog/Content")));
     for (const log::Capture::Line& line : log.Lines()) EXPECT_LT(line.level, log::Level::Warning) << line.text;
 }
