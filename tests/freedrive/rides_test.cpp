@@ -552,6 +552,15 @@ TEST_F(Rides, BeginAgainWhereTheCarStands)
         EXPECT_EQ(MissionManager::Instance()->GetMission()->CurrentState(), state);
         EXPECT_EQ(GamePlayManager::Instance()->currentDamage, GamePlayManager::Instance()->maxDamage);
     }
+    const Object& bay = *AllPlaces().DropPoint->carSpawnPoint;
+    Car().Owner().SetPlace(bay.Position(), bay.Rotation());
+    ASSERT_TRUE(WaitFor(Reward));
+    const int coins = ScoreManager::GetCoinBalance();
+    GameEvent::RePlayGame();
+    EXPECT_TRUE(WaitUntil([] { return Car().activeControl; }));
+    EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
+    EXPECT_EQ(People(), 2);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), coins);
 }
 
 TEST_F(Rides, HaveButtonsForDevelopers)

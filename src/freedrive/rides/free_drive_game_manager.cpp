@@ -163,6 +163,10 @@ void FreeDriveGameManager::ReTryGame()
 void FreeDriveGameManager::RePlayGame()
 {
     GameManagerBase::RePlayGame();
+    const auto rides = MissionManager::Instance();
+    const auto& start = FreeDrivePointManager->PickUpPoint;
+    if (start && rides && !rides->IsMissionActive()) // at its goal it would end at once, and pay again
+        FreeDrivePointManager->PutCarAt(*start);
     FreeDriveCharacterManager->ReSetVechicleSide(); // he may have got out on the other one
     RideAgain(MissionState::RePlay);
 }

@@ -30,7 +30,7 @@ public:
     void InitGame() override;
     void ContinueGame() override;
     void NextGame() override;
-    // Once more with the same passenger, from where the car stands.
+    // Once more with the same passenger, from where the car stands; a ride that has ended begins at its start.
     void ReTryGame() override;
     void RePlayGame() override;
     void ReTryGameWithNewCar() override;
