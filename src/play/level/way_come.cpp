@@ -82,7 +82,7 @@ bool WayCome::StandsWell(const Object& car)
 
 bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
 {
-    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20; // metres
+    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20, Least = 8; // metres
     if (places.empty()) return false;
     const float most = metres + 40; // else he would wonder where he is
     const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -99,10 +99,17 @@ bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
     std::vector<Vector3> cleared{car.Owner().Position()};
     for (auto place = start; place != places.end(); ++place) cleared.push_back(roads.PositionOf(*place));
     Traffic::MakeRoom(cleared, Beside);
-    start = std::find_if(start, nearest, [&](const city::LanePlace& place) {
-        return IsFree(roads.PositionOf(place), roads.WayOf(place));
-    });
-    if (start == nearest || apart(*start) > most) return false;
+    const auto isGood = [&](const city::LanePlace& place, bool mayBeAtLine) {
+        return apart(place) > Least && apart(place) < most && (mayBeAtLine || !isAtStopLine(place)) &&
+               IsFree(roads.PositionOf(place), roads.WayOf(place));
+    };
+    // Right behind a junction there is little room, and beyond it one would begin too far away.
+    auto found = nearest;
+    for (const bool mayBeAtLine : {false, true})
+        if (found == nearest)
+            found = std::find_if(start, nearest, [&](const auto& one) { return isGood(one, mayBeAtLine); });
+    if (found == nearest) return false;
+    start = found;
     car.StopVehicle();
     car.ReverGearOn(false);
     for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
