@@ -198,6 +198,27 @@ TEST_F(TutorialsTest, WhoeverDrivesOnBeforeTheFamilyGetsNoTickForWhatComesNext)
         EXPECT_FALSE(FindObject(fmt::format("/Steps/List/{}/Done", step))->IsSwitchedOn()) << step;
 }
 
+// The lesson is won then, and nobody has braked.
+TEST_F(TutorialsTest, ACarThatRollsOutInTheSpotTicksNothingOff)
+{
+    KRVGameConstants::isNewUser = true;
+    for (const float before : {4.0f, 7.0f, 11.0f}) // metres
+    {
+        SetOff("Level_1");
+        for (const char* key : {"G", "X"}) Press(key);
+        for (const float z : {4.0f, 16.0f, 68.0f}) PutCar(z);
+        VehicleControl& car = *GamePlayManager::Instance()->myCar;
+        PutCar(FindObject("/Goals/Bay")->Position().z - before);
+        car.myRigidbody->SetVelocity(Forward * std::sqrt(2.5f * before));
+        const Ref<Object> tick = FindObject("/Steps/List/Park/Done");
+        const auto isWon = [] { return GamePlayManager::Instance()->currentGameState != AllGameStates::INGAME; };
+        for (float time = 20; time > 0 && tick && !isWon(); time -= FrameTime, Frames(1))
+            ASSERT_FALSE(tick->IsSwitchedOn()) << "with " << time << " s left";
+        EXPECT_TRUE(isWon()) << before << ": it stands at " << car.Owner().Position().z;
+        EXPECT_FALSE(tick->IsSwitchedOn());
+    }
+}
+
 TEST_F(TutorialsTest, WhoeverSteersEarlyStillReadsWhatComesNext)
 {
     KRVGameConstants::isNewUser = false; // the game was closed before anything was won

@@ -105,15 +105,14 @@ public:
             way.turnings, [&](const LessonWay::Turning& one) { return one.isJudged && one.to > at; });
         return next == way.turnings.end() ? std::nullopt : std::optional(next->left);
     }
-    // The place where its way ends, as one sees it from close by: until there the street may bend.
-    bool ComesOnRight(const Vector3& place) const
+    // A spot beside the lane in which its way ends: until there the street may bend.
+    bool ComesOnRight(const Vector3& spot) const
     {
-        constexpr float Close = 12; // metres
-        const Vector2 there = city::Flat(place);
-        size_t from = std::min(way.bayAt, way.points.size() - 2);
-        while (from > at && glm::distance(way.points[from].place, there) < Close) --from;
-        const Vector2 ahead = way.points[from + 1].place - way.points[from].place, to = there - way.points[from].place;
-        return to.x * ahead.y > to.y * ahead.x;
+        constexpr size_t Before = 14; // points: still in that lane
+        const size_t from = std::min(way.bayAt, way.points.size() - 1) - std::min(way.bayAt, Before);
+        const Vector2 ahead = way.points[from + 1].place - way.points[from].place;
+        const city::LanePlace lane = roads.NearestLane(spot, Vector3(ahead.x, 0, ahead.y));
+        return glm::dot(spot - roads.PositionOf(lane), glm::cross(Up, roads.WayOf(lane))) > 0;
     }
     bool TurnsUnsignalled() const { return turnsUnsignalled; } // at least once
     float Length() const { return static_cast<float>(way.points.size()) * Step; }
