@@ -550,6 +550,6 @@ TEST_F(StartedLevel, WhoeverTriesAgainIsBuckledUpAndTheEngineRuns)
         EXPECT_EQ(level->cockpit.Belt().IsOn(), isAgain);
         EXPECT_EQ(level->engineStarted, isAgain);
         EXPECT_EQ(ui::IsShown(*FindObject("/HUD/Controls/LeftHand/SeatBelt/Ask")), !isAgain);
-        EXPECT_FALSE(UIManager::Instance()->rewardPenaltyNotification->IsActive()) << "he hasn't touched them";
+        EXPECT_EQ(UIManager::Instance()->rewardPenaltyNotification->IsActive(), isAgain) << "what they pay is said";
     }
 }
