@@ -1,6 +1,6 @@
 // Hours of the town with the player's car standing where it is in everybody's way: no screen, no physics, only those who drive and
-// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Fifty hours
-// of town take a quarter of an hour of a processor:
+// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Fifty-five
+// hours of town take a quarter of an hour of a processor:
 //
 //     ./test TownHours
 
@@ -13,7 +13,6 @@
 #include "traffic/people/bustle.h"
 #include "traffic/people/walking.h"
 
-#include <ranges>
 #include <set>
 
 using namespace engine;
@@ -21,9 +20,14 @@ using namespace engine;
 namespace
 {
 
-constexpr int PlacesOfAKind = 10; // places of a kind
+// One of so many that are spread over all of a kind.
+struct Chosen
+{
+    awkward::Kind kind;
+    int which, each;
+};
 
-class TownHours : public EngineTest, public testing::WithParamInterface<int>
+class TownHours : public EngineTest, public testing::WithParamInterface<Chosen>
 {
 protected:
     TownHours()
@@ -170,22 +174,38 @@ private:
     std::vector<std::string> faults;
 };
 
+// Ten of each kind, and where others once stood for good.
+std::vector<Chosen> AllPlaces()
+{
+    std::vector<Chosen> all;
+    for (int which = 0; which < 10; ++which)
+        for (int kind = 0; kind < awkward::Kinds; ++kind) all.push_back({static_cast<awkward::Kind>(kind), which, 10});
+    for (const Chosen& one : {Chosen{awkward::AgainstTraffic, 16, 23},
+                              {awkward::OnStripes, 1, 23},
+                              {awkward::OnStripes, 18, 23},
+                              {awkward::OnStripes, 20, 23},
+                              {awkward::InBusStop, 17, 23},
+                              {awkward::Across, 0, 31},
+                              {awkward::OnStripes, 17, 31},
+                              {awkward::OnStripes, 21, 31},
+                              {awkward::HalfOnKerb, 21, 31},
+                              {awkward::HalfOnKerb, 29, 31}})
+        all.push_back(one);
+    return all;
+}
+
 }
 
 TEST_P(TownHours, PassAPlayerWhoStandsInTheWay)
 {
-    const auto kind = static_cast<awkward::Kind>(GetParam() % awkward::Kinds);
-    FillStreets(static_cast<uint64_t>(GetParam()));
-    const awkward::Spot spot =
-        awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), GetParam() / awkward::Kinds, PlacesOfAKind);
+    const auto [kind, which, each] = GetParam();
+    FillStreets(static_cast<uint64_t>(which * awkward::Kinds + kind));
+    const awkward::Spot spot = awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), which, each);
     const std::string faults = Watch(spot, 30);
     EXPECT_TRUE(faults.empty()) << fmt::format("The player stands at {:.0f},{:.0f}\n{}", spot.position.x,
                                                spot.position.z, faults);
 }
 
-INSTANTIATE_TEST_SUITE_P(Place, TownHours,
-                         testing::ValuesIn(SampleOf(std::views::iota(0, awkward::Kinds* PlacesOfAKind), 25)),
-                         [](const auto& info) {
-                             return fmt::format("{}{}", awkward::Names[info.param % awkward::Kinds],
-                                                info.param / awkward::Kinds + 1);
-                         });
+INSTANTIATE_TEST_SUITE_P(Place, TownHours, testing::ValuesIn(SampleOf(AllPlaces(), 25)), [](const auto& info) {
+    return fmt::format("{}{}Of{}", awkward::Names[info.param.kind], info.param.which + 1, info.param.each);
+});
