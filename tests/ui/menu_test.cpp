@@ -5,6 +5,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
+#include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/segmented_control.h"
@@ -98,6 +99,9 @@ TEST_F(MenuTest, WhoeverHasDrivenThreeTimesIsInvitedIntoTheGarageOnce)
     EXPECT_FALSE(invites(2));
     EXPECT_TRUE(invites(3));
     EXPECT_FALSE(invites(4));
+    preferences::Delete("FTUE_GarageWelcome");
+    Open("Garage");
+    EXPECT_FALSE(invites(5)) << "who has been there needs none";
 }
 
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)

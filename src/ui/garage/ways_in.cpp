@@ -40,6 +40,7 @@ void GarageBlipNewCars::GarageClickedByUpdatedUser() { Once(SeenNewCars); }
 
 void ShowGarageWelcomeScreen::OnStart()
 {
+    if (WasOnce("ftue_open_garage")) return; // who has been there needs no invitation
     const auto promotion = FeatureUpsellManager::Instance();
     if (DialogInstance::ShownCount() > 0 || (promotion && promotion->IsOpen())) return; // the next time, then
     if (!Once("FTUE_GarageWelcome")) return;
