@@ -20,6 +20,7 @@
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "garage/offers/car_upsell_system.h"
 #include "levels/level_data_manager.h"
+#include "play/level/cockpit.h"
 #include "play/level/game_play_manager.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
@@ -389,6 +390,17 @@ TEST_F(InterruptedDriveTest, APauseLastsUntilThePlayerEndsIt)
     EXPECT_EQ(engine::time::Scale(), 0);
     EXPECT_TRUE(ui::Press("/PauseWindow/Dialog/Content/Message/Resume"));
     net::SetOnline({});
+}
+
+// Engine and belt stay on, and pay as if he had touched them.
+TEST_F(InterruptedDriveTest, ADriveThatBeginsAgainTellsWhatItPays)
+{
+    const int coins = ScoreManager::GetCoinBalance();
+    Cockpit(*level).StaysReady();
+    Frames(2);
+    const int paid = ScoreManager::GetCoinBalance() - coins;
+    EXPECT_GT(paid, 0);
+    EXPECT_TRUE(ui::Shows(fmt::format("+{}", paid)));
 }
 
 TEST_F(InterruptedDriveTest, SlowMotionOutlastsAPauseAndEndsWithTheBrake)
