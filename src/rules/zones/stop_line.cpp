@@ -9,11 +9,10 @@ bool LateStop::DrivesOn(const LocalisableText& late)
     constexpr float Creeps = 1; // metres, after he has stood
     constexpr float Still = 2;  // as the speedometer shows it
     if (!car) return false;
-    const Vector3 here = car->Owner().Position();
-    const float way = glm::dot(here - from, car->Owner().Forward()); // backing up is no driving on
-    if (hasStopped || car->speed > Still) return way > (hasStopped ? Creeps : room);
+    const float way = glm::dot(car->Owner().Position() - from, car->Owner().Forward()); // backing up is no driving on
+    if (hasStopped || car->speed > Still) return way > room;
     hasStopped = true;
-    from = here;
+    room = std::max(room, way + Creeps);
     judge::Warn(Notice::Of(late));
     return false;
 }
