@@ -10,7 +10,7 @@ struct RaceStyle
 {
     // Keeps every rule, and is as fast as they allow.
     DrivingHabits habits{.hurry = 0.96f, .cornering = 3.3f, .braking = 3};
-    float hurryOnSnow = 1; // at most
+    float hurryOnSnow = 10; // at most
     bool wearsBelt = true;
     float standsStill = 0;           // seconds, at the start
     bool goesAroundTheBlock = false; // before the first goal
