@@ -4,6 +4,7 @@
 #include "city/road_graph.h"
 #include "city/terrain.h"
 #include "engine/core/math.h"
+#include "traffic/driving/drivers.h"
 
 #include <vector>
 
@@ -101,6 +102,19 @@ template <class All>
 const auto& Pick(const All& all, int which, int each)
 {
     return all[static_cast<size_t>(which * 2 + 1) * all.size() / static_cast<size_t>(2 * each)];
+}
+
+// Seconds that somebody may stand. Where the player blocks the only lane, the others need a gap between those that come towards them.
+inline float LongestWait(const traffic::Drivers& drivers)
+{
+    constexpr float Usually = 90, OnlyLane = 600;
+    const traffic::Guest* player = drivers.Player();
+    const int number =
+        player ? drivers.facts.roads.NearestLane(player->position).lane : city::None; // whichever way it faces
+    if (number == city::None) return Usually;
+    const city::Lane& lane = drivers.facts.roads.lanes[number];
+    if (lane.junction == city::None && (lane.left != city::None || lane.right != city::None)) return Usually;
+    return drivers.facts.Beside(number, true).lane == city::None ? traffic::Never : OnlyLane;
 }
 
 }

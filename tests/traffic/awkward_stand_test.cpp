@@ -88,15 +88,15 @@ protected:
     }
     void LookAtCars(float now)
     {
-        constexpr float Longest = 90; // seconds
         const traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+        const float longest = awkward::LongestWait(drivers);
         const auto everybody = FindComponents<SmartPedestrian>();
         for (int i = 0; i < std::ssize(drivers.cars); ++i)
         {
             const traffic::Driver& car = drivers.cars[i];
             if (car.lane == city::None) continue;
             const auto [middle, turn, steer] = drivers.PlaceOf(i);
-            if (car.stood > Longest && car.stood <= Longest + 1) Note("stands for good", middle, now);
+            if (car.stood > longest && car.stood <= longest + 1) Note("stands for good", middle, now);
             for (const auto* one : everybody)
                 if (glm::distance(one->walker.position, middle) < car.form.length / 2 + 1 &&
                     IsInside(glm::inverse(turn) * (one->walker.position - middle), car.form))

@@ -105,7 +105,7 @@ protected:
 private:
     void Look(float now)
     {
-        const float longest = Longest();
+        const float longest = awkward::LongestWait(*drivers);
         std::vector<Vector3> places;
         for (const traffic::Driver& car : drivers->cars)
             places.push_back(car.lane == city::None ? Vector3(1e6f) : Roads().PositionOf({car.lane, car.at}));
@@ -142,17 +142,6 @@ private:
             Note("somebody walks on the spot", place, now);
             since = now;
         }
-    }
-    // Seconds. Where the player blocks the only lane, the others need a gap between those that come towards them.
-    float Longest() const
-    {
-        constexpr float Usually = 90, OnlyLane = 600;
-        const traffic::Guest* player = drivers->Player();
-        if (!player) return Usually;
-        const int number = Roads().NearestLane(player->position).lane; // whichever way it faces
-        const city::Lane& lane = Roads().lanes[number];
-        if (lane.junction == city::None && (lane.left != city::None || lane.right != city::None)) return Usually;
-        return drivers->facts.Beside(number, true).lane == city::None ? traffic::Never : OnlyLane;
     }
     void Note(const char* what, int car, float now)
     {
