@@ -199,8 +199,15 @@ void Crowd::Feel(SmartPedestrian& one) const
     }
     one.passes = Passing;
     if (walker.obstacle != 0) return; // the side that was chosen stays
-    const Vector3 middle = thing->collider->WorldBounds().center - walker.position;
-    walker.obstacle = glm::dot(middle, city::RightOf(walker.ahead)) > 0 ? -Step : Step;
+    const Bounds box = thing->collider->WorldBounds();
+    const float half = std::max(box.extents.x, box.extents.z);
+    const bool isRight = glm::dot(box.center - walker.position, city::RightOf(walker.ahead)) > 0;
+    // Between a bin and the kerb there is no way through.
+    constexpr float Edge = 0.8f; // metres from the middle of the pavement
+    const Walker::Place here = walker.Ahead(0);
+    const float stands = glm::dot(box.center - here.point, city::RightOf(here.way));
+    const bool hasWay = half > Post || (isRight ? stands - half - Body > -Edge : stands + half + Body < Edge);
+    walker.obstacle = isRight == hasWay ? -Step : Step;
 }
 
 // Out of signs, mail boxes and whatever else is no larger, by the nearest side: others may have pushed the walker there.
