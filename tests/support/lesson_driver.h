@@ -180,7 +180,8 @@ private:
             const float distance = DistanceTo(line.at) - size.nose;
             const bool hidesLine = line.rule != city::Rule::Free || (line.situation && line.situation->Get<StopLine>());
             const float late = hidesLine ? habits.late : 0;
-            if (distance < (line.goal ? -3 : -1 - 2 * late) || distance > 60) continue;
+            const bool isSeen = line.goal || line.crossing != city::None; // with the nose on it, too
+            if (distance < (isSeen ? -3 : -1 - 2 * late) || distance > 60) continue;
             if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
             if (looks && habits.givesWay) limit.Heed(habits.SpeedBefore(distance - 6, 15), "a junction");

@@ -116,6 +116,7 @@ bool RightOfWay::IsLetIn(const Drivers& drivers) const
 void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
 {
     constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
+    constexpr float SettingOff = 2;           // seconds: whoever has waited for some looks ahead again
     constexpr float Slow = 3, Near = 10;      // metres per second, metres
     constexpr float Sight = 30;               // metres before a line, at least
     const Guest& player = *drivers.Player();
@@ -131,7 +132,8 @@ void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
     if (left > 0)
     {
         // Cars are seen from afar. People may come to the kerb as one sets off.
-        if (!isTaken || !line.crossing || (takenFor > Reaction && left > brakes)) hasToWait = isTaken;
+        if (!isTaken || !line.crossing || (takenFor > (hasWaited ? SettingOff : Reaction) && left > brakes))
+            hasToWait = isTaken;
         if (isTaken && left < Near && player.speed < Slow) hasWaited = true;
         if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
         return;
