@@ -15,6 +15,7 @@
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "support/engine_test.h"
+#include "ui/menu/menu_bottom_toggle.h"
 #include "ui/navigation/back_button.h"
 
 using namespace KRVGameConstants;
@@ -68,6 +69,20 @@ TEST_F(MenuTest, OpensTheTabWhereThePlayerWas)
     Frames(10);
     EXPECT_EQ(OpenScenes(), "Main_Menu_Day Campus_Menu ");
     EXPECT_EQ(FindObject("/Menu/Tabs")->Get<SegmentedControl>()->Selected(), static_cast<int>(MENUSTATE::Campus_Menu));
+}
+
+TEST_F(MenuTest, ScenesMayAskForTheLevelsOfTheChapterThatWasOpen)
+{
+    for (const auto& [before, opened] :
+         {std::pair(MENUSTATE::Challenge_Menu, "Challenge_Menu "), {MENUSTATE::Shop_Menu, "Campus_Menu "}})
+    {
+        PreviousScene = CurrentScene = "";
+        MainMenuState = before;
+        Open("Main_Menu_Day");
+        MenuBottomToggle::Instance()->LoadLevelMenu();
+        Frames(10);
+        EXPECT_EQ(OpenScenes(), std::string("Main_Menu_Day ") + opened);
+    }
 }
 
 TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)

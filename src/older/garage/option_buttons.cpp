@@ -2,7 +2,9 @@
 
 #include "core/once.h"
 #include "core/open_screens.h"
+#include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "services/firebase_events_manager.h"
@@ -37,12 +39,11 @@ Sprite* PictureOf(CustomiseOptions option, const std::string& name)
     return icon && icon->Icon ? icon->Icon.Get() : resources::Load<Sprite>("Pictures/Options/" + name);
 }
 
-// As statistics call it before the player knows the offers after a drive.
-std::string FirstNameOf(CustomiseOptions option)
+// As if by a finger: it is seen to go down.
+void Press(OlderOptionButton& button)
 {
-    return option == CustomiseOptions::COLORS  ? "color"
-           : option == CustomiseOptions::NEONS ? "neonlight"
-                                               : KindOf(option).Name();
+    button.OnButtonClick();
+    if (auto* animator = button.Get<Animator>()) animator->SetTrigger("Pressed");
 }
 
 }
@@ -101,6 +102,12 @@ void OlderOptionButton::UpdateCustomOptionButton()
     const int count = followed->Options()->Count(option);
     if (index >= count) return (count > 0 ? Owner() : *Owner().Parent()).SetActive(false); // or the whole palette
     isLocked = !followed->Options()->IsUnlocked(option, index);
+    if (option == CustomiseOptions::NEONS)
+    {
+        log::Debug("CUSTOMISE --> Update Neon Option {} Button", index);
+        log::Debug("{}{}_Label :{}", EnumName(option), index, EnumName(Label()));
+        if (IsSelected(*followed)) log::Debug("CUSTOMISE --> Neon Option {} Button Selected", index);
+    }
     if (!isLocked && priced == this) priced = nullptr;
     UpdatePicture(*followed);
     UpdateTag();
@@ -136,7 +143,7 @@ void OlderOptionButton::OnButtonClick()
     KRVFirebaseEventsManager::SelectCustomisation(car->Options()->Car().CarName, KindOf(option).Name(), index + 1,
                                                   isLocked);
     if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
-        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", FirstNameOf(option), "tap");
+        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(option).FirstName(), "tap");
 
     PricingPanel* panel = Prices();
     const bool isOpen = panel && panel->Owner().IsActive() && priced == this;
@@ -172,7 +179,7 @@ void ReOrderOptions::UpdateOrder()
 {
     auto buttons = Owner().GetAllInChildren<OlderOptionButton>();
     if (buttons.empty()) return;
-    if (!WasOnce("LevelEndOnBoarding")) return buttons.front()->OnButtonClick();
+    if (!WasOnce("LevelEndOnBoarding")) return Press(*buttons.front());
 
     for (const auto* button : buttons)
     {
@@ -186,6 +193,6 @@ void ReOrderOptions::UpdateOrder()
     if (buttons.empty()) return;
     Stored<int> next{kind + "_upsell_counter", 0};
     const size_t at = std::min<size_t>(static_cast<size_t>(std::max<int>(next, 0)), buttons.size() - 1);
-    buttons[at]->OnButtonClick();
+    Press(*buttons[at]);
     next = static_cast<int>((at + 1) % buttons.size());
 }

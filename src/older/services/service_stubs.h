@@ -45,7 +45,7 @@ class KRVFBActivateApp : public Component
 };
 
 // A second service that tells where players come from; its key stands in the settings.
-class KRVAppsFlyer : public Component
+class KRVAppsFlyer : public SingletonPersistant<KRVAppsFlyer>
 {
     COMPONENT(KRVAppsFlyer)
 };

@@ -30,6 +30,13 @@ bool InterimScreen::ShowingRateUsPopup()
     return true;
 }
 
+bool InterimScreen::ShouldShowRateUsPopup()
+{
+    constexpr int Wins = 3;
+    RateUsGameWinCounter = (RateUsGameWinCounter + 1) % Wins;
+    return RateUsGameWinCounter == 0;
+}
+
 Routine InterimScreen::HideBannerSoon()
 {
     co_await Seconds(0.5f);

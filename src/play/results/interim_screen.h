@@ -59,6 +59,7 @@ public:
     void RateUsPopupLater();
     void RateUsPopupclose();
     void FeedbackButton();
+    static bool ShouldShowRateUsPopup(); // for a screen that would ask after every third win, on whichever day
 
     // ---- On
 

@@ -3,6 +3,7 @@
 #include "core/state/cars.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "framework/localisation/global_localisation.h"
@@ -18,7 +19,9 @@
 SCENE_FIELDS(BaseGarageUIManager, MAXSpeed, MAXHealth, CarNameText, CarNumber, CarSpeed, CarHealth, ownCar,
              CarSpeedFill, CarHealthFill, SelectCurrentCar, CoinsButton, BluePrintsButton, KeysButton, WatchVideoButton,
              TestDriveVideoButton, TestDriveButton, TestDriveInfoText, UnlockVehicleLabel, UnlockByXPLabel, XPBadge,
-             BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton, DesignerCarBrandImage)
+             BluePrintsPanel, bpCountText, bpImage, blueprintData, Picture, DownloadButton, DesignerCarBrandImage,
+             CustOptionsDummyPanel, BottomButtonsPanel, TopButtonPanel)
+SCENE_OPERATIONS(BaseGarageUIManager, SetTestDriveDrivingText)
 
 using namespace KRVGameConstants;
 
@@ -83,8 +86,14 @@ void BaseGarageUIManager::UpdateCategoryDetails(VehicleCategory category)
     if (DesignerCarBrandImage) DesignerCarBrandImage->SetActive(category == VehicleCategory::Economy);
 }
 
+void BaseGarageUIManager::SetTestDriveDrivingText() const
+{
+    Show(TestDriveButton, true, GlobalLocalisation::GetTextOrKey("Garage.Driving"));
+}
+
 void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
 {
+    log::Debug("Car Changed :{}", car.CarName);
     Write(CarNameText, GlobalLocalisation::GetTextOrKey(car.CarName));
     Write(CarNumber,
           fmt::format("{}/ {}", Get<BaseGarage>()->Index() + 1, Get<BaseGarage>()->LocalGarageOrder().size()));
@@ -94,6 +103,7 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
     speed = static_cast<float>(car.Speed) / static_cast<float>(MAXSpeed);
     health = static_cast<float>(car.Health) / static_cast<float>(MAXHealth);
     if (UnlockVehicleLabel) UnlockVehicleLabel->SetActive(!CarDeal(car).isOwn);
+    if (CustOptionsDummyPanel) CustOptionsDummyPanel->SetActive(car.CustomiseOption != 0);
 
     const bool isHere = Get<BaseGarage>()->CurrentVisibleCar();
     if (Picture)
@@ -150,6 +160,8 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     const BlueprintsData* prints =
         isHere && blueprintData && deal.needsOwnBluePrints ? blueprintData->Find(car.CarName) : nullptr;
     if (BluePrintsPanel) BluePrintsPanel->SetActive(prints);
+    for (const Ref<Object>& panel : {BottomButtonsPanel, TopButtonPanel})
+        if (panel) panel->SetActive(!prints);
     if (!prints) return;
     Write(bpCountText, fmt::format("{}/{}", BluePrintsOf(car.CarName).Get(), prints->count));
     if (bpImage && prints->image) bpImage->sprite = prints->image;

@@ -35,10 +35,13 @@ public:
     Ref<Image> Picture;
     Ref<Object> DownloadButton;
 
-    Ref<Object> DesignerCarBrandImage; // the school's own sign, on the cars that one learns in
+    Ref<Object> DesignerCarBrandImage;              // the school's own sign, on the cars that one learns in
+    Ref<Object> CustOptionsDummyPanel;              // on cars whose looks can be changed
+    Ref<Object> BottomButtonsPanel, TopButtonPanel; // make room for the blueprints
 
     void UpdateVehicleDetails(const DynamicCarProperties& car);
     void UpdateCategoryDetails(VehicleCategory category);
+    void SetTestDriveDrivingText() const; // the test drive begins
 
 private:
     void ShowButtons(const DynamicCarProperties& car, bool isHere);

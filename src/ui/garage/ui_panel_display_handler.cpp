@@ -1,17 +1,24 @@
 #include "ui/garage/ui_panel_display_handler.h"
 
+#include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 
 SCENE_FIELDS(UIPanelDisplayHandler, panels)
 SCENE_NEEDS(UIPanelDisplayHandler, panels)
-SCENE_OPERATIONS(UIPanelDisplayHandler, Show)
+SCENE_OPERATIONS(UIPanelDisplayHandler, Show, CloseVisiblePanels)
 
 void UIPanelDisplayHandler::Show(bool toShow)
 {
     areShown = toShow;
     if (const auto shop = CarCustomisationUI::Instance()) toShow ? shop->RevertBackCam() : shop->EnableFreeCam();
+}
+
+void UIPanelDisplayHandler::CloseVisiblePanels() const
+{
+    const auto shop = CarCustomisationUI::Instance();
+    if (shop && !OpenScreens::Has(GameScreen::GameOver)) shop->pricing->Hide(); // there they are the offer itself
 }
 
 void UIPanelDisplayHandler::OnFrame()

@@ -12,6 +12,7 @@ public:
     Ref<engine::Group> panels;
 
     void Show(bool toShow);
+    void CloseVisiblePanels() const; // the prices of looks
 
 private:
     void OnFrame() override;

@@ -1,5 +1,6 @@
 #include "ui/menu/menu_bottom_toggle.h"
 
+#include "content/load_dynamic_data.h"
 #include "core/once.h"
 #include "core/state/cars.h"
 #include "core/state/neighbours.h"
@@ -13,7 +14,8 @@
 #include "services/firebase_events_manager.h"
 
 SCENE_FIELDS(MenuBottomToggle, MenuButtons)
-SCENE_OPERATIONS(MenuBottomToggle, LoadMenu, Choose, More_Games, Shop_Menu, Career, Challenge, FreeDrive)
+SCENE_OPERATIONS(MenuBottomToggle, LoadMenu, Choose, More_Games, Shop_Menu, Career, Play, Challenge, FreeDrive,
+                 LoadLevelMenu, UpdateLevelData)
 SCENE_FIELDS(OpenMenuState, menu)
 
 using namespace KRVGameConstants;
@@ -89,11 +91,11 @@ void MenuBottomToggle::Open(MENUSTATE menu)
 void MenuBottomToggle::More_Games() { Open(MENUSTATE::MoreGames_Menu); }
 void MenuBottomToggle::Shop_Menu() { Open(MENUSTATE::Shop_Menu); }
 
-void MenuBottomToggle::Career()
+void MenuBottomToggle::OpenCareer(const char* action)
 {
     chapterMode = ChapterMode::Career;
     TellOnce("display_ftue_my_career");
-    SelectChapter("shown").Send();
+    SelectChapter(action).Send();
     Open(MENUSTATE::Campus_Menu);
 }
 
@@ -108,6 +110,20 @@ void MenuBottomToggle::FreeDrive()
 {
     chapterMode = ChapterMode::FreeDrive;
     Open(MENUSTATE::FreeDrive_Menu);
+}
+
+void MenuBottomToggle::LoadLevelMenu()
+{
+    const MENUSTATE last = MainMenuState;
+    const bool hasLevels = last == MENUSTATE::FreeDrive_Menu || last == MENUSTATE::Challenge_Menu;
+    LoadMenu(static_cast<int>(hasLevels ? last : MENUSTATE::Campus_Menu));
+    SelectChapter("play").Send();
+}
+
+void MenuBottomToggle::UpdateLevelData()
+{
+    isLevelDynamicDataLoaded = false;
+    if (const auto levels = LoadDynamicData::Instance()) levels->LoadLevelData();
 }
 
 // But the store may lie over the free drive's tab, whose price it helps to pay, and the gifts over both.

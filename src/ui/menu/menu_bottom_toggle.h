@@ -20,14 +20,18 @@ public:
 
     void More_Games();
     void Shop_Menu();
-    void Career();
+    void Career() { OpenCareer("shown"); }
+    void Play() { OpenCareer("play"); }
     void Challenge();
     void FreeDrive();
+    void LoadLevelMenu();   // the levels of the chapter that was open last
+    void UpdateLevelData(); // reads their numbers anew
 
 private:
     void OnCreate() override;
     void OnStart() override;
     void Open(MENUSTATE menu);
+    void OpenCareer(const char* action);
     static void PlayIn(MENUSTATE tab);
     static void CloseOthers(MENUSTATE before, MENUSTATE now);
 };

@@ -9,8 +9,9 @@
 
 SCENE_FIELDS(CarCameraSystem, FreeLookCam, DefaultCam, WheelCam, SpoilerCam, DecalCam, BoundingAnchors, SpoilerAnchor)
 SCENE_OPERATIONS(CarCameraSystem, EnableFreeLookCamera, EnableClassicCam, EnableDefaultCamera, EnableWheelCam,
-                 EnableSpoilerCam, EnableDecalCam)
+                 EnableSpoilerCam, EnableDecalCam, EnableGameOverDecalCam, EnableClassicCam_MainMenu)
 SCENE_FIELDS(GarageCameraSwitcher, ClassicCamera)
+SCENE_OPERATIONS(GarageCameraSwitcher, SetProperDefaultCamera)
 
 void CarCameraSystem::OnCreate()
 {
@@ -53,6 +54,11 @@ void CarCameraSystem::EnableClassicCam()
     if (!garage || !garage->ClassicCamera) return;
     Show(nullptr);
     garage->ClassicCamera->SetEnabled(true);
+}
+
+void GarageCameraSwitcher::SetProperDefaultCamera() const
+{
+    if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableDefaultCamera();
 }
 
 void CarCameraSystem::SetupBoundingAnchors()

@@ -45,4 +45,6 @@ class GarageCameraSwitcher : public Newest<GarageCameraSwitcher>
 
 public:
     Ref<VirtualCamera> ClassicCamera;
+
+    void SetProperDefaultCamera() const; // shows it
 };
