@@ -51,10 +51,12 @@ Item ItemOf(const Car& car, const char* type, const std::string& source, const s
 // By the names under which videos for cars have been counted from the beginning.
 void CountVideo(const char* event, const char* counter, const Item& item)
 {
+    const bool isToOwn = item.itemType == "car"; // those to try it count cars from 0
     LevelEvent(event)
         .With("car_name", item.itemName)
-        .With("car_no", item.itemNo + (item.itemType == "car")) // they count from another number
-        .With("car_category", text::ToLower(item.itemCategory))
+        .With("car_no", item.itemNo + isToOwn)
+        .With(isToOwn ? "vehicle_category" : "car_category",
+              isToOwn ? item.itemCategory : text::ToLower(item.itemCategory))
         .With(counter, item.count)
         .With("source", item.source == "catalogue" ? "garage" : item.source)
         .Send();

@@ -18,7 +18,9 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
+#include "services/firebase_initialize.h"
 #include "support/engine_test.h"
+#include "support/scripted_services.h"
 #include "vehicle/looks/car_customisation.h"
 
 #include <set>
@@ -424,4 +426,27 @@ TEST_F(GarageTest, WhoeverWasInvitedIsGreetedOnceAndTheSchoolsCarsBearItsSign)
     for (const auto& [bytes, text] :
          {std::pair(1000, "1000 B"), std::pair(1536, "1.5 KB"), std::pair(50 << 20, "50 MB")})
         EXPECT_EQ(BaseGarage::FormatBytes(bytes), text);
+}
+
+TEST_F(GarageTest, StatisticsHearHowACarWasFoundAndOfEachVideoForIt)
+{
+    ScriptedServices services;
+    KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+    Open();
+    EXPECT_EQ(services.analytics.Last("car_view").Text("chapter_played"), "career");
+    garage->_Next();
+    garage->ReInit(); // the same car is no news
+    EXPECT_EQ(services.analytics.Count("car_view"), 2);
+    EXPECT_EQ(services.analytics.Last("car_view").Text("button_name"), "next_button");
+
+    DynamicCarProperties car;
+    car.CarName = "kv015";
+    car.CarCategory = VehicleCategory::HeavyDuty;
+    car.UnlockByAds = true;
+    car.AdsValue = 2;
+    CountVideoToOwn(car, "catalogue", "car_video_catalogue");
+    EXPECT_EQ(services.analytics.Last("attempt_to_unlock_car_by_video").Text("vehicle_category"), "HeavyDuty");
+
+    EXPECT_EQ(BaseGarage::GetNextCategoryNumber("Sport"), 0);
+    EXPECT_EQ(BaseGarage::GetPrevCategoryNumber("Economy"), 4);
 }

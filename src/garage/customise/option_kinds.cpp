@@ -22,4 +22,9 @@ const std::array<OptionKind, 5> OptionKinds{{
 
 std::string OptionKind::Name() const { return text::ToLower(std::string(EnumName(kind))); }
 
+std::string OptionKind::FirstName() const
+{
+    return kind == CustomiseOptions::COLORS ? "color" : kind == CustomiseOptions::NEONS ? "neonlight" : Name();
+}
+
 const OptionKind& KindOf(CustomiseOptions kind) { return *std::ranges::find(OptionKinds, kind, &OptionKind::kind); }

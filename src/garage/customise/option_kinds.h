@@ -18,7 +18,8 @@ struct OptionKind
     engine::Stored<int> (*unlocked)();
     int& applied; // for statistics; from 1, 0: none
 
-    std::string Name() const; // "decals"
+    std::string Name() const;      // "decals"
+    std::string FirstName() const; // the same, in statistics of the first offers after a drive: "color", "neonlight"
 };
 
 extern const std::array<OptionKind, 5> OptionKinds; // in the order of their tabs

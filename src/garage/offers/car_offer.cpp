@@ -68,12 +68,24 @@ void CarOffer::Try()
 
 void CarOffer::Drive() const { car_turn::Choose(car->CarName); }
 
+AnalyticsEvent& CarOffer::TellCar(AnalyticsEvent& event) const
+{
+    return event.With("item_name", text::ToLower(car->CarName))
+        .With("item_no", CarUpsellOrderCounter + 1)
+        .With("item_category", car->CategoryWord());
+}
+
+void CarOffer::CountDrive(const char* parameter, const char* value) const
+{
+    AnalyticsEvent event = LevelEvent("display_upsell_levelend");
+    event.With("type", "car");
+    TellCar(event).With(parameter, value).With("action", "tap").Send();
+}
+
 void CarOffer::Count(const char* action) const
 {
     AnalyticsEvent event = LevelEvent("display_upsell_levelend");
-    event.With("item_name", text::ToLower(car->CarName))
-        .With("item_no", CarUpsellOrderCounter + 1)
-        .With("item_category", car->CategoryWord());
+    TellCar(event);
     switch (GetPanel())
     {
     case Panel::TestDrive: event.With("item_type", "test_drive").With("test_video", VideosToTry()); break;

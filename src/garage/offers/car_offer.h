@@ -6,6 +6,7 @@
 #pragma once
 
 #include "garage/catalogue/car_record.h"
+#include "services/firebase_helper.h"
 
 #include <memory>
 
@@ -37,10 +38,13 @@ public:
     void Try();         // for the next drive; the own car comes back afterwards
     void Drive() const; // it is owned, and chosen
 
-    void Count(const char* action) const; // for statistics: "shown", "tap"
+    // For statistics.
+    void Count(const char* action) const;                            // "shown", "tap"
+    void CountDrive(const char* parameter, const char* value) const; // the player drives on in it
 
 private:
     void TakeIfOwned() const;
+    AnalyticsEvent& TellCar(AnalyticsEvent& event) const;
 
     Place place;
     std::shared_ptr<DynamicCarProperties> car;

@@ -100,6 +100,7 @@ void CarOfferPanel::BeginTestDrive() { offer->Try(); }
 
 void CarOfferPanel::TestDrive()
 {
+    offer->CountDrive("drive", "shown");
     BeginTestDrive();
     counted("tap");
     driven();
@@ -115,7 +116,8 @@ void CarOfferPanel::CoinPurchaseButton()
 
 void CarOfferPanel::DriveNow()
 {
-    Count("tap");
+    offer->CountDrive("button", "drive_now");
+    counted("tap");
     offer->Drive();
     driven();
 }

@@ -30,7 +30,7 @@ SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, ca
              GarageGreetingsPopup, speedbarvalue)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
-                 WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar, DownloadCar)
+                 WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar, DownloadCar, OpenStore)
 
 using namespace KRVGameConstants;
 
@@ -194,10 +194,18 @@ void BaseGarage::Leaf(int step)
 void BaseGarage::Show(int at, const char* button)
 {
     Last_Current_Index = index = at;
-    CarEvent("car_view", *Record(), "garage").With("button_name", button).With("action", "tap").Send();
+    CountView(button);
     PutOnTurntable();
     ReInit();
     ReadNextCars();
+}
+
+void BaseGarage::CountView(std::string_view button) const
+{
+    if (button.empty()) return; // the player has seen it already
+    AnalyticsEvent view = CarEvent("car_view", *Record(), "garage");
+    if (button == "category_button") view.With("chapter_played", ChapterPlayed());
+    view.With("button_name", std::string(button)).With("action", "tap").Send();
 }
 
 void BaseGarage::PutOnTurntable()
@@ -254,6 +262,18 @@ void BaseGarage::ReInit()
     HeightOffset = car->heightOffset;
     _vehicleChanged(*car);
 }
+
+int BaseGarage::NextCategory(const std::string& name, int step)
+{
+    constexpr int Count = static_cast<int>(VehicleCategory::Sport) + 1;
+    const int from = static_cast<int>(ParseEnum<VehicleCategory>(name).value_or(VehicleCategory::Economy));
+    for (int i = 1; i < Count; ++i)
+        if (const int next = (from + i * (Count + step)) % Count; !CarsOf(static_cast<VehicleCategory>(next)).empty())
+            return next;
+    return from;
+}
+
+void BaseGarage::OpenStore() const { neighbours.OpenStore(StorePreference::COINS); }
 
 int BaseGarage::GetSpeedBars(int speed) const
 {

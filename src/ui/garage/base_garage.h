@@ -75,6 +75,10 @@ public:
     float speedbarvalue = 37;                      // of the speedometer, for each bar
     int GetSpeedBars(int speed) const;             // as many as it has begun
     static std::string FormatBytes(int64_t bytes); // "1.5 MB"
+    void OpenStore() const;                        // where coins are sold
+    // The number of the category beside that of this name; empty ones are passed over, and after the last comes the first.
+    static int GetNextCategoryNumber(const std::string& name) { return NextCategory(name, 1); }
+    static int GetPrevCategoryNumber(const std::string& name) { return NextCategory(name, -1); }
 
 private:
     void OnCreate() override;
@@ -89,7 +93,9 @@ private:
     void ChooseShelf(int shelf);
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
-    void Show(int at, const char* button); // that led there
+    void Show(int at, const char* button); // that led there; empty where none did
+    void CountView(std::string_view button) const;
+    static int NextCategory(const std::string& name, int step);
     void PutOnTurntable();
     void ShowIfItCame();
     std::shared_ptr<DynamicCarProperties> Record() const;

@@ -5,6 +5,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
@@ -24,6 +25,7 @@ static constexpr const char* SeenNewCars = "garage_new_cars";
 
 void GarageBackButtonFunction::GoBack()
 {
+    log::Debug("Garage back button ");
     Report("garage");
     if (ClosePopup() || TakesStep()) return;
     const auto garage = BaseGarage::Instance();
@@ -33,6 +35,7 @@ void GarageBackButtonFunction::GoBack()
 void GarageBlipNewCars::OnStart()
 {
     if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
+    log::Debug("condition {}", WasOnce(SeenNewCars) ? 2 : 1);
     Owner().SetActive(!WasOnce(SeenNewCars));
 }
 
@@ -44,6 +47,7 @@ void ShowGarageWelcomeScreen::OnStart()
     const auto promotion = FeatureUpsellManager::Instance();
     if (DialogInstance::ShownCount() > 0 || (promotion && promotion->IsOpen())) return; // the next time, then
     if (!Once("FTUE_GarageWelcome")) return;
+    log::Debug("Show Garage Welcome Screen-----------");
     Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("GarageWelcome.Text"),
                                  .Sprite = resources::Load<Sprite>("CarsImage/" + CarToShow + "_Image"),
                                  .DoneCallback = {this, &ShowGarageWelcomeScreen::DoneCallback},

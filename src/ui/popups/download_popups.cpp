@@ -3,6 +3,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "services/firebase_helper.h"
 
 SCENE_FIELDS(ShowDownloadWallPopup, progressText, progressTextForSize, progressImage, progressImageForSize,
              showFileName, Title, Descriptions)
@@ -81,12 +82,24 @@ Routine ShowDownloadWallPopup::CloseLater()
     Close();
 }
 
+static void CountCarDownload(const char* action)
+{
+    AnalyticsEvent("asset_bundle_download_popup").With("action", action).Send();
+}
+
+void ShowDownloadCarPopup::Show()
+{
+    ShowDownloadWallPopup::Show();
+    CountCarDownload("shown");
+}
+
 void ShowDownloadCarPopup::OnDownloadCancelPressed()
 {
     ShowDownloadWallPopup::OnDownloadCancelPressed();
     // This popup goes as soon as the download has stopped.
     const auto answered = [yes = OnDownloadCancelYesPressed, no = OnDownloadCancelNoPressed](DialogInstance& dialog) {
         const bool isYes = dialog.DialogResult == DialogResultType::Yes;
+        CountCarDownload(isYes ? "yes" : "no");
         if (const auto& next = isYes ? yes : no) next();
     };
     DialogManager::Show("DownloadCancelPopup", {.DoneCallback = {DialogManager::Instance().Get(), answered},

@@ -41,6 +41,9 @@ class ShowDownloadCarPopup : public ShowDownloadWallPopup
 {
     COMPONENT(ShowDownloadCarPopup)
 
+public:
+    void Show() override;
+
 private:
     void OnDownloadCancelPressed() override;
 };

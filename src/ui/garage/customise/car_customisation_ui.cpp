@@ -185,7 +185,7 @@ void CarCustomisationUI::Choose(int option)
     KRVFirebaseEventsManager::SelectCustomisation(car->Options()->Car().CarName, KindOf(*mode).Name(), option + 1,
                                                   isLocked);
     if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
-        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(*mode).Name(), "tap");
+        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(*mode).FirstName(), "tap");
     const bool closes = _CustomiseOptionPanel && priced == option; // a card without tabs keeps its offer open
     priced = isLocked && !closes ? option : -1;
     tried = option;
@@ -209,7 +209,8 @@ void CarCustomisationUI::CountReset(const char* name) const
 {
     const DynamicCarProperties& car = Car()->Options()->Car();
     AnalyticsEvent event(name);
-    event.With("action", "tap").With("item_name", car.CarName).With("item_no", car.CarNumbInGarage);
+    if (!mode || mode == CustomiseOptions::COLORS) event.With("action", "tap"); // the other kinds never had it
+    event.With("item_name", car.CarName).With("item_no", car.CarNumbInGarage);
     if (mode) event.With("type", KindOf(*mode).Name()).With("type_no", Car()->Options()->Chosen(*mode));
     event.With("item_category", car.CategoryWord()).Send();
 }

@@ -2,6 +2,7 @@
 
 #include "core/once.h"
 #include "core/open_screens.h"
+#include "core/state/cars.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
@@ -43,7 +44,8 @@ void GameOverCustomizationHandler::Introduce(const LooksOffer& offer)
 {
     first_offers::End();
     if (OpenScreens::Has(GameScreen::GameOver)) StartRoutine(ShowTutorial()); // other screens have no room
-    KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).Name(), "shown");
+    KRVGameConstants::car = CarCustomisationUI::Car()->Options()->Car();      // of which this event tells
+    KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).FirstName(), "shown");
 }
 
 // Not behind a window, such as that with cars on offer, which comes a moment after this card.
