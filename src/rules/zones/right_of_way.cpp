@@ -116,7 +116,8 @@ bool RightOfWay::IsLetIn(const Drivers& drivers) const
 void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
 {
     constexpr float Reaction = 1, Brakes = 4; // seconds, metres per second squared
-    constexpr float SettingOff = 2;           // seconds: whoever has waited for some looks ahead again
+    constexpr float SettingOff = 2;           // seconds: whoever has waited for people looks ahead again
+    constexpr float Glance = 0.5f;            // seconds, before a junction, where one looks for cars
     constexpr float Slow = 3, Near = 10;      // metres per second, metres
     constexpr float Sight = 30;               // metres before a line, at least
     const Guest& player = *drivers.Player();
@@ -131,9 +132,10 @@ void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
     if (freeFor > Forgotten) hasWaited = false;
     if (left > 0)
     {
-        // Cars are seen from afar. People may come to the kerb as one sets off.
-        if (!isTaken || !line.crossing || (takenFor > (hasWaited ? SettingOff : Reaction) && left > brakes))
-            hasToWait = isTaken;
+        // Somebody may come out of a side street, or to the kerb, as one drives on.
+        const float sees = !line.crossing ? Glance : hasWaited ? SettingOff : Reaction;
+        const bool isTooLate = takenFor < sees || (line.crossing && left < brakes);
+        if (!isTaken || !isTooLate) hasToWait = isTaken;
         if (isTaken && left < Near && player.speed < Slow) hasWaited = true;
         if (isTaken && line.crossing && left < Over) hasWaited = false; // they have to walk around its nose
         return;
