@@ -2,8 +2,10 @@
 
 #include "core/state/cars.h"
 #include "core/state/progress.h"
+#include "engine/audio/audio.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/interface.h"
+#include "framework/items/level_manager.h"
 #include "support/engine_test.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/looks/cars.h"
@@ -55,5 +57,27 @@ TEST_F(EngineTest, TheCityIsDrivenInThePlayersOwnCar)
         Seconds(2);
         ui::Release(foot);
         EXPECT_GT(car->Position().x, before + 2) << "the pedals are its own";
+    }
+}
+
+TEST_F(EngineTest, NoEngineIsHeardInThePauseOfADriveForLeisure)
+{
+    for (const char* scene : {"Street", "TestTrack", "Passengers", "SeamlessCity", "TestRoom"})
+    {
+        SCOPED_TRACE(scene);
+        scenes::Load(scene);
+        Seconds(0.5f);
+        const float road = mixer::Level("SFXVolume");
+        EXPECT_GT(road, -20) << "the drive before was left in its pause";
+        const auto isSilentInPause = [&] {
+            LevelManager::Instance()->PauseLevel();
+            Seconds(0.5f);
+            return mixer::Level("SFXVolume") < road - 20;
+        };
+        EXPECT_TRUE(isSilentInPause());
+        EXPECT_TRUE(ui::Press("Resume"));
+        Seconds(0.5f);
+        EXPECT_EQ(mixer::Level("SFXVolume"), road);
+        EXPECT_TRUE(isSilentInPause());
     }
 }

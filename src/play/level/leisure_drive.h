@@ -13,10 +13,12 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
     void LoseTheGame() override {}
     void WinTheGame() override {}
     void Parked(int, const Notice&, bool) override {}
     void CheckParkingSpotType(int) override {}
     void ShowCompass(bool) override {}
+    void FollowPause();
 };
