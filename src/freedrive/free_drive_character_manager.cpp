@@ -5,8 +5,10 @@
 #include "vehicle/characters/car_seats.h"
 
 SCENE_FIELDS(UICharcterData, CharacterName, CharcterRef)
-SCENE_FIELDS(FreeDriveCharacterManager, AllCharctersList, UICharcterList, ActiveCharcterHeader, DeActiveCharcterHeader)
-SCENE_NEEDS(FreeDriveCharacterManager, AllCharctersList, ActiveCharcterHeader, DeActiveCharcterHeader)
+SCENE_FIELDS(Passengers, passengers)
+SCENE_FIELDS(FreeDriveCharacterManager, AllCharctersList, passengersAndroid, UICharcterList, ActiveCharcterHeader,
+             DeActiveCharcterHeader)
+SCENE_NEEDS(FreeDriveCharacterManager, ActiveCharcterHeader, DeActiveCharcterHeader)
 
 static CharacterName NameOf(const Ref<MainCharacter>& passenger) { return passenger->CharacterData.CharacterName; }
 
@@ -20,6 +22,12 @@ VehicleSide ParkedBehaviour::SideOfCar() const
 Ref<FreeDriveCharacterManager> FreeDriveCharacterManager::Instance()
 {
     return dynamic_cast<FreeDriveCharacterManager*>(FreeDrivePassengers::Instance().Get());
+}
+
+void FreeDriveCharacterManager::OnCreate()
+{
+    FreeDrivePassengers::OnCreate();
+    if (passengersAndroid) AllCharctersList = passengersAndroid->passengers;
 }
 
 void FreeDriveCharacterManager::SetPickUpBehaviour(ParkedBehaviour value)

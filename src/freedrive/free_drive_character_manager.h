@@ -1,6 +1,7 @@
 // The passengers of free drive: those at the kerb, the one in the car, and those that are put away until they are needed again.
 #pragma once
 
+#include "engine/core/assets.h"
 #include "engine/ui/sprite.h"
 #include "vehicle/characters/free_drive_passengers.h"
 #include "vehicle/characters/main_character.h"
@@ -23,12 +24,22 @@ struct ParkedBehaviour
     VehicleSide SideOfCar() const;
 };
 
+// Those that several scenes share.
+class Passengers : public DataAsset
+{
+    SCENE_CLASS(Passengers)
+
+public:
+    std::vector<Ref<MainCharacter>> passengers; // templates
+};
+
 class FreeDriveCharacterManager : public FreeDrivePassengers
 {
     COMPONENT(FreeDriveCharacterManager)
 
 public:
     std::vector<Ref<MainCharacter>> AllCharctersList;         // the templates: copied for each one that waits
+    Ref<Passengers> passengersAndroid;                        // or a shared list in its place
     std::vector<UICharcterData> UICharcterList;               // their pictures; None has one too
     Ref<Object> ActiveCharcterHeader, DeActiveCharcterHeader; // the parents of those in use, and of those put away
 
@@ -54,6 +65,7 @@ public:
     void GetOutAnimationComplete() override;
 
 private:
+    void OnCreate() override;
     Routine EndRide();
     Routine HelpIn();
     Routine HelpOut();

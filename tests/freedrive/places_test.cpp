@@ -3,6 +3,8 @@
 #include "city/city_map.h"
 #include "city/road_graph.h"
 #include "framework/localisation/global_localisation.h"
+#include "freedrive/free_drive_character_manager.h"
+#include "freedrive/places/main_parker_point.h"
 #include "freedrive/places/parking_spot.h"
 #include "support/engine_test.h"
 #include "traffic/accidents.h"
@@ -136,4 +138,41 @@ TEST_F(Places, LieAheadOfEachStart)
     }
 }
 
+}
+
+TEST_F(EngineTest, ASensorTellsOfWhoeverRollsInSlowly)
+{
+    for (const auto& [speed, told] : {std::pair(0.3f, 0), {3.0f, 1}, {8.0f, 0}})
+    {
+        Object &sensor = CreateObject("Sensor"), &car = CreateObject("Car");
+        sensor.Add<BoxCollider>().isTrigger = true;
+        auto& point = sensor.Add<ParkerPoint>();
+        point.AutoParkingSpeed = 5;
+        int calls = 0;
+        point.TriggerAutoPark.Add(&point, [&] { ++calls; });
+        car.tag = "Car";
+        auto& body = car.Add<RigidBody>();
+        body.useGravity = false;
+        car.Add<BoxCollider>().isTrigger = true;
+        body.SetVelocity({0, 0, speed});
+        Frames(4);
+        EXPECT_EQ(calls, told) << speed;
+        Destroy(&sensor);
+        Destroy(&car);
+        Frames(1);
+    }
+}
+
+TEST_F(AssetTest, ScenesMayShareTheirPassengers)
+{
+    Write(
+        "resources/Chef.template.json",
+        R"({"components": [{"type": "MainCharacter", "CharacterToggleMesh": ".", "CharacterData": {"CharacterName": "Chef"}}]})");
+    Write("resources/All.asset.json", R"({"type": "Passengers", "passengers": ["template:Chef"]})");
+    WriteScene("Town", R"({"name": "People", "components": [{"type": "FreeDriveCharacterManager",
+        "passengersAndroid": "All", "ActiveCharcterHeader": ".", "DeActiveCharcterHeader": "."}]})");
+    LoadScene("Town");
+    const auto people = FreeDriveCharacterManager::Instance();
+    EXPECT_TRUE(people->PopFromFreePool(CharacterName::Chef));
+    EXPECT_FALSE(people->PopFromFreePool(CharacterName::Doctor));
 }

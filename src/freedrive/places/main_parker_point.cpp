@@ -6,7 +6,7 @@
 #include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
 
-SCENE_FIELDS(ParkerPoint)
+SCENE_FIELDS(ParkerPoint, AutoParkingSpeed, TriggerAutoPark)
 SCENE_FIELDS(MainParkerPoint, ParkerPoints)
 SCENE_NEEDS(MainParkerPoint, ParkerPoints)
 
@@ -18,7 +18,10 @@ bool ParkerPoint::IsTrigger() const
 
 void ParkerPoint::OnTriggerEnter(Collider& other)
 {
-    if (IsPlayerCar(other)) ColliderBody = other.Body();
+    if (!IsPlayerCar(other)) return;
+    ColliderBody = other.Body();
+    const bool isRolling = ColliderBody && !IsTrigger();
+    if (isRolling && glm::length(ColliderBody->Velocity()) < AutoParkingSpeed) TriggerAutoPark();
 }
 
 void ParkerPoint::OnTriggerExit(Collider& other)

@@ -23,6 +23,9 @@ public:
     Ref<RigidBody> ColliderBody; // of the player's car, while it is inside
     bool IsTrigger() const;      // and rests
 
+    float AutoParkingSpeed = 0; // metres per second; a car that comes in more slowly, but doesn't rest yet, is told of
+    Event<> TriggerAutoPark;
+
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
