@@ -449,6 +449,17 @@ TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
     }
 }
 
+TEST_F(ResultsTest, CountTheEndsAtWhichOffersCanBeExplained)
+{
+    for (const auto& [car, count] : {std::pair(DefaultCar, 1), {"kv_czy_001", 1}, {DefaultCar, 2}})
+    {
+        CurrentCar = car;
+        drive::Ended(true);
+        Finish(3, "GameOver");
+        EXPECT_EQ(preferences::GetInt("OnboardingLevelEndCount"), count) << car;
+    }
+}
+
 TEST_F(ResultsTest, ATestDriveIsToldOfAndOver)
 {
     for (const bool isWon : {true, false})

@@ -3,10 +3,13 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/storage/stored.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "framework/game/newest.h"
 #include "play/results/game_over_hand_tap.h"
+
+inline Stored<int> interimScreen_FTUE_count{"interim_ftue", 1}; // kept in saves; today's screen asks for nothing
 
 class GameOverTutorial : public GameOverHandTap
 {

@@ -112,6 +112,7 @@ void GameOverPanel::SetupRightPanel()
 {
     if (const auto own = CarDynamicData::Find(CurrentCar)) KRVGameConstants::car = *own;
     if (IsFirstLessonLost()) return;
+    first_offers::CountLevelEnd();
     static int UpsellType = 0; // wins since the game was started
     CarPanel->showsOwnCar = ShowsOwnCar(driveResult.Level_win_lose, HasNewLook(CurrentCar),
                                         CarUpsellSystem::isInterestShownInCarUpsell, UpsellType);
