@@ -163,10 +163,12 @@ TEST_F(HubTest, ShowsSixOtherGamesOnceAllAreThere)
         }
         server.answers["/games/init?game_id=yvb_android"] = {.body = R"({"result": {"more_games": {)" + games + "}}}"};
         Object& fetcher = CreateObject("Fetcher");
-        fetcher.Add<DynamicAlsoPlayOld>();
+        const auto& caches = fetcher.Add<DynamicAlsoPlayOld>();
         Seconds(1);
         EXPECT_TRUE(DynamicAlsoPlayOld::AlsoPlay_1_Loaded);
         EXPECT_EQ(DynamicAlsoPlayOld::AlsoPlay_6_Loaded, isWhole);
+        EXPECT_EQ(caches.savedAlsoPlays.size(), isWhole ? 1 : 5) << "what is there isn't asked for again";
+        EXPECT_EQ(caches.imgLink06, server.Address("/six.png"));
         Destroy(&fetcher);
         Open();
         EXPECT_EQ(ui::IsShown(*FindObject("/Hub/Games/Game1")), isWhole);

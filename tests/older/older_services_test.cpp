@@ -3,6 +3,7 @@
 #include "older/services/older_calls.h"
 
 #include "core/state/settings.h"
+#include "economy/score_manager.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
@@ -12,6 +13,8 @@
 #include "services/game_services_helper.h"
 #include "support/engine_test.h"
 #include "support/scripted_services.h"
+#include "ui/popups/download_popups.h"
+#include "ui/popups/first_welcome.h"
 
 class OlderServicesTest : public EngineTest
 {
@@ -103,6 +106,18 @@ TEST_F(OlderServicesTest, TheViewWearsItsSkinAndKnowsWhatTheDeviceForbids)
     EXPECT_TRUE(AppTrackingTransperencyController::IsDenied());
     EXPECT_TRUE(CreateObject("Primer").Add<AppTrackingTransparencyApplication>().CanShow());
     EXPECT_EQ(services.analytics.Last("get_device_settings_att").Text("status"), "denied");
+}
+
+TEST_F(OlderServicesTest, ANewPlayerGoesOnFromTheWelcomeByTheDownloadsButton)
+{
+    scenes::Load("ScratchCard"); // which has the services
+    Frames(3);
+    ScoreManager::SetCoinBalance(500);
+    ASSERT_TRUE(FTUEDownloadUIHandler::ShowFTUE());
+    Object& popup = Instantiate(*resources::Load<Object>("Dialog/DownloadWallPopup"));
+    Frames(2);
+    popup.GetInChildren<ShowDownloadWallPopup>(true)->LetsPlayButton();
+    EXPECT_EQ(services.analytics.Last("display_welcome_bonus").Text("button_name"), "letsplay");
 }
 
 TEST_F(OlderServicesTest, TheFirstDownloadLiesAboveAllElse)

@@ -15,23 +15,40 @@
 
 SCENE_FIELDS(CanvasGroupHandler)
 SCENE_OPERATIONS(CanvasGroupHandler, SetAlpha)
+SCENE_FIELDS(ShowDownloadCancelPopup)
 SCENE_FIELDS(LoadOldCareerdata)
 SCENE_OPERATIONS(LoadOldCareerdata, LoadCareerData)
 
 // ---- Signing in
 
-void GameServicesHelper::SignIn(bool achSignal)
+void GameServicesHelper::SignIn(bool achSignal, bool, const std::string&)
 {
     if (!net::IsOnline())
     {
-        const auto answered = [achSignal](int button) {
-            if (button == 1) SignIn(achSignal);
-        };
+        const auto answered = [achSignal](int button) { SignInHandler(achSignal, button); };
         return platform::SystemDialogs().ShowAlert("Google+ sign in", "Unable to Connect to the Internet",
                                                    {"OK!", "Retry"}, answered);
     }
     shouldShowAchievement = achSignal;
-    if (!isAuthenticated()) authenticate();
+    if (!isAuthenticated()) platform::GameServices().SignIn(AuthHandle);
+}
+
+void GameServicesHelper::SignInHandler(bool achSignal, int button)
+{
+    constexpr int Retry = 1;
+    if (button == Retry) SignIn(achSignal);
+}
+
+void GameServicesHelper::SignInHandlerNew(int) {}
+
+void GameServicesHelper::AuthHandle(bool signedIn)
+{
+    signedIn ? authenticationSucceededEvent() : authenticationFailedEvent(""); // the service doesn't say why
+}
+
+void GameServicesHelper::authenticationSucceededEvent()
+{
+    if (shouldShowAchievement) showAchievements();
 }
 
 void GameServicesHelper::authenticationFailedEvent(const std::string& error)
@@ -46,7 +63,7 @@ void GameServicesHelper::authenticationFailedEvent(const std::string& error)
             "Update Google Play Services",
             "Unfortunately your Google Play Services App is not updated. Please update it with "
             "the latest version and restart the game.",
-            {"Update Now"});
+            {"Update Now"}, SignInHandlerNew);
 }
 
 // ---- Videos
@@ -107,6 +124,12 @@ void CanvasGroupHandler::SetAlpha()
         .With("source", "game_intro_screen")
         .With("session_count", KRVGameConstants::SessionCounter.Get())
         .Send();
+}
+
+void ShowDownloadCancelPopup::OnCreate()
+{
+    DialogInstance::OnCreate();
+    instance = this;
 }
 
 // ---- Older saves

@@ -1,6 +1,7 @@
 // What older scenes could ask of the services, and nothing of today's game does.
 #pragma once
 
+#include "framework/dialogs/dialog_instance.h"
 #include "framework/game/newest.h"
 
 #include <string>
@@ -8,8 +9,14 @@
 namespace GameServicesHelper
 {
 // Tells the player what keeps him from it; with achievements, their list opens afterwards.
-void SignIn(bool achSignal);
+// The last two change nothing any more.
+void SignIn(bool achSignal, bool trigFlurry = false, const std::string& flurryProp = "");
+void SignInHandler(bool achSignal, int button); // of the alert that he is offline
+void SignInHandlerNew(int button);              // of the one that asks for an update, which a desktop doesn't have
+void AuthHandle(bool signedIn);
+void authenticationSucceededEvent();
 void authenticationFailedEvent(const std::string& error);
+inline void AchievementUnlockHandler(bool) {}
 }
 
 // A store's own question for a rating: no store sells this game.
@@ -33,6 +40,18 @@ class CanvasGroupHandler : public Component
 
 public:
     void SetAlpha();
+};
+
+// Asks whether a download is to stop: for templates that want to find the last one.
+class ShowDownloadCancelPopup : public DialogInstance
+{
+    COMPONENT(ShowDownloadCancelPopup)
+
+public:
+    static inline Ref<ShowDownloadCancelPopup> instance;
+
+private:
+    void OnCreate() override;
 };
 
 class LoadOldCareerdata : public framework::Newest<LoadOldCareerdata>

@@ -58,6 +58,13 @@ struct PackageInfo
     int64_t firstInstallTime = 0, lastUpdateTime = 0;
 };
 
+// What a telephone says of its system. What the game asks of a device stands in platform/device_info.h.
+struct DeviceInfo
+{
+    std::string CODENAME, INCREMENTAL, RELEASE;
+    int SDK = 0;
+};
+
 // The networks whose adverts may tell a device where a player came from.
 struct SKAdNetworkItemData
 {

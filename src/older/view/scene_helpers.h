@@ -3,6 +3,8 @@
 
 #include "engine/core/component.h"
 
+#include <typeindex>
+
 // Moves the picture of a surface at a steady pace, such as a river's.
 class AnimatedTextures : public Component
 {
@@ -13,6 +15,12 @@ public:
 
 private:
     void OnFrame() override;
+};
+
+// For an editor: a field holds several members of this enumeration at once.
+struct BitMaskAttribute
+{
+    std::type_index propType;
 };
 
 // Names that templates may carry. What they ask for happens by itself: the engine draws what stands still together, loads

@@ -28,6 +28,12 @@ Json Member(const Json& object, const std::string& name)
     return object.is_object() && object.contains(name) ? object[name] : Json();
 }
 
+Routine FetchMoreGames(Json offers)
+{
+    for (int i = 0; i < promotion::MoreGamesCount; ++i)
+        co_await promotion::Fetch(promotion::MoreGames, i + 1, Member(offers, promotion::NamesOfMoreGames[i]));
+}
+
 Routine FetchInGame(Json offers)
 {
     const int count = offers.is_object() ? static_cast<int>(offers.size()) : 0;
@@ -40,11 +46,6 @@ Routine FetchInGame(Json offers)
 
 }
 
-Routine promotion::FetchMoreGames(Json offers)
-{
-    for (int i = 0; i < MoreGamesCount; ++i) co_await Fetch(MoreGames, i + 1, Member(offers, NamesOfMoreGames[i]));
-}
-
 void DynamicAlsoPlay::GameSetup()
 {
     SingletonPersistant::GameSetup();
@@ -53,7 +54,7 @@ void DynamicAlsoPlay::GameSetup()
 
 void DynamicAlsoPlay::FetchAlsoPlay()
 {
-    if (net::IsOnline()) StartRoutine(promotion::FetchMoreGames(Parsed(More_games.Get())));
+    if (net::IsOnline()) StartRoutine(FetchMoreGames(Parsed(More_games.Get())));
 }
 
 void KRVPoGocaching::GameSetup()

@@ -1,13 +1,7 @@
 // Fetch the pictures of other games once the values from outside are there: those of the menu's tab, and those after a level.
 #pragma once
 
-#include "engine/core/field_types.h"
 #include "framework/game/singleton.h"
-
-namespace promotion
-{
-Routine FetchMoreGames(Json offers); // by the names "one" to "six"
-}
 
 class DynamicAlsoPlay : public SingletonPersistant<DynamicAlsoPlay>
 {

@@ -4,11 +4,12 @@
 #include "engine/core/random.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "services/firebase_helper.h"
+#include "ui/popups/first_welcome.h"
 
 SCENE_FIELDS(ShowDownloadWallPopup, progressText, progressTextForSize, progressImage, progressImageForSize,
              showFileName, Title, Descriptions)
 SCENE_NEEDS(ShowDownloadWallPopup, progressText, progressImage, Descriptions)
-SCENE_OPERATIONS(ShowDownloadWallPopup, Show, Close)
+SCENE_OPERATIONS(ShowDownloadWallPopup, Show, Close, LetsPlayButton)
 SCENE_FIELDS(ShowDownloadCarPopup)
 SCENE_FIELDS(ShowFetchDownloadSizePopup)
 
@@ -80,6 +81,11 @@ Routine ShowDownloadWallPopup::CloseLater()
 {
     co_await RealSeconds(0.2f);
     Close();
+}
+
+void ShowDownloadWallPopup::LetsPlayButton()
+{
+    if (auto* welcome = FindComponent<FTUEDownloadUIHandler>()) welcome->Get<DialogInstance>()->DoneOk();
 }
 
 static void CountCarDownload(const char* action)

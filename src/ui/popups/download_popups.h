@@ -24,6 +24,7 @@ public:
     void Show() override;
     void Close() override;
     void CloseAfterCompletion() override;
+    void LetsPlayButton(); // a new player goes on from the welcome that lies beside it
 
 protected:
     virtual void OnDownloadCancelPressed() { DownloadCancelEvent(); }
