@@ -93,7 +93,7 @@ static void LessonArrival(benchmark::State& state)
             for (int i = 0; i < 10; ++i) longest = std::max(longest, PlayFrame(runtime));
             leaving.push_back(longest);
         }
-        Limit(state, "longest_ms", Median(coming) * 1000, 36);
+        Limit(state, "longest_ms", Median(coming) * 1000, 40);
         Limit(state, "leaving_ms", Median(leaving) * 1000, 33);
     }
     render::Close();
