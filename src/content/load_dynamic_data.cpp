@@ -141,7 +141,8 @@ void LoadDynamicData::LoadValuesOffline()
 void LoadDynamicData::LoadLevelData()
 {
     if (isOnline && isLevelDynamicDataLoaded) return;
-    isOnline&& net::IsOnline() ? LoadValuesOnline() : LoadValuesOffline();
+    if (isOnline && net::IsOnline()) return LoadValuesOnline();
+    LoadValuesOffline();
 }
 
 void LoadDynamicData::LoadValuesOnline()

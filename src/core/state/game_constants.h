@@ -14,11 +14,13 @@ public:
     static inline int signaldemage = 0; // rules broken in this level
     static inline int citydamage = 0;   // collisions of the player's car, in this run
     static inline int gamesPlayed = 0;  // drives, in this run
-    static inline bool isReviveOn =
-        false; // a car without health drives on. Nothing sets it: who goes on is asked first
-    static inline std::string
-        fromScreen; // the menu that was open before this one, and the free drive that was chosen last.
-    static inline int themeNumber = 0; // Menus in older/ set them, and its Snap writes them into the log
+    // A car without health drives on. Nothing sets it: who goes on is asked first.
+    static inline bool isReviveOn = false;
+
+    // The menu that was open before this one, and the free drive that was chosen last. Menus in older/ set them, and its Snap writes
+    // them into the log.
+    static inline std::string fromScreen;
+    static inline int themeNumber = 0;
 
     Scenes currentScene = Scenes::MAIN_MENU;
 };
