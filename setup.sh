@@ -14,18 +14,15 @@ install_packages() {
     done
     [ ${#missing[@]} -eq 0 ] && return
     [ "$(id -u)" -eq 0 ] || root=(sudo)
-    if ! command -v apt-get >/dev/null || ! command -v "${root[0]:-true}" >/dev/null; then
-        echo "These Debian packages are missing, and only an administrator can install them:"
-        echo "  apt-get install --no-install-recommends ${missing[*]}"
-        exit 1
-    fi >&2
-    echo "Installing ${missing[*]}"
-    if ! { "${root[@]}" apt-get update -qq &&
-        "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
-            apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null; }; then
-        echo "The packages could not be installed. Is this computer online? They are needed once, to build the game."
-        exit 1
-    fi >&2
+    if command -v apt-get >/dev/null && command -v "${root[0]:-true}" >/dev/null; then
+        echo "Installing ${missing[*]}"
+        "${root[@]}" apt-get update -qq && "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+            apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null && return
+        echo "That failed." >&2
+    fi
+    echo "These Debian packages are needed once, to build the game. Only an administrator who is online can install them:
+  apt-get install --no-install-recommends ${missing[*]}" >&2
+    exit 1
 }
 
 # build FOLDER TARGET [CMake options]
