@@ -1,7 +1,7 @@
 // A learner as others on the road fear them: parks anywhere, blocks lanes and junctions, and drives into others.
 #pragma once
 
-#include "traffic/accidents.h"
+#include "accidents.h"
 
 class AwkwardPlayer
 {

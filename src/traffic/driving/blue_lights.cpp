@@ -1,6 +1,4 @@
-// How drivers make way for one with a blue light, and how it gets past them.
-
-#include "traffic/driving/drivers.h"
+#include "traffic/driving/sirens.h"
 
 #include <algorithm>
 
@@ -10,24 +8,26 @@ namespace traffic
 {
 
 // Tells the cars ahead.
-void Drivers::ClearTheWay(const Driver& urgent)
+void Sirens::ClearTheWay(const Driver& urgent)
 {
     constexpr float Heard = 70; // metres
     for (const auto [lane, before, start] : Ahead(urgent, Heard))
         for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
              other = cars[other].ahead)
-            if (!cars[other].isUrgent && start + cars[other].at < Heard) cars[other].makesWay = 2;
+            if (!cars[other].isUrgent && start + cars[other].at < Heard) Own(other).makesWay = 2;
 }
 
 // To the edge of the street, slowly. The urgent one keeps to its middle.
-void Drivers::PullAside(Driver& driver, float& limit) const
+void Sirens::PullAside(int number, float& limit)
 {
+    const Driver& driver = cars[number];
+    MakingWay& own = Own(number);
     constexpr float Aside = 1.2f, FarAside = 2; // metres; the player keeps less exactly to the edge
-    driver.makesWay = std::max(driver.makesWay - Tick, 0.0f);
+    own.makesWay = std::max(own.makesWay - Tick, 0.0f);
     if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
         if (driver.isUrgent && driver.at > driver.form.length)
-            driver.pulled = engine::MoveToward(driver.pulled, 0, driver.speed * 0.3f * Tick);
+            own.pulled = engine::MoveToward(own.pulled, 0, driver.speed * 0.3f * Tick);
         return;
     }
     // Around something it has no room on that side.
@@ -39,18 +39,18 @@ void Drivers::PullAside(Driver& driver, float& limit) const
         driver.isUrgent && driver.behind != None &&
         driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
     const Guest* player = driver.isUrgent ? PlayerAtEdge(driver) : nullptr;
-    if (passes || isBeside || player) driver.makesWay = 1;
+    if (passes || isBeside || player) own.makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
     if (player) limit = std::min(limit, player->speed + 5);
     const float past = player ? -FarAside : -Aside;
     constexpr float Gutter = 0.15f; // metres beside the lane: behind the kerb people wait, and a bus is wide
     const float room = (LaneOf(driver.lane).width - driver.form.width) / 2 + Gutter;
     const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? std::min(Aside, room) : 0;
-    driver.pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
+    own.pulled = engine::MoveToward(own.pulled, goal, driver.speed * 0.3f * Tick);
 }
 
 // The player's car when it has made way: just ahead or beside, and so far to the right that the driver gets past.
-const Guest* Drivers::PlayerAtEdge(const Driver& driver) const
+const Guest* Sirens::PlayerAtEdge(const Driver& driver) const
 {
     constexpr float Aside = 0.6f, Ahead = 40, Behind = 9; // metres
     const Guest* player = Player();

@@ -1,9 +1,6 @@
-// How drivers get around what stands in their way: the player's car, a rock, or another car that can't go on. A car that needs
-// a part of the lane beside its own claims it, when that is free and stays so; all others stop before it until that car is
-// past.
+#include "traffic/driving/detours.h"
 
 #include "city/terrain.h"
-#include "traffic/driving/drivers.h"
 
 #include <algorithm>
 
@@ -27,26 +24,26 @@ float Bow::At(float distance) const
     return right * Smooth(std::min(engine::InverseLerp(start, from, distance), engine::InverseLerp(end, to, distance)));
 }
 
-bool Drivers::IsClosed(const Guest& closure, const Driver& driver, float ahead) const
+bool Detours::IsClosed(const Guest& closure, const Driver& driver, float ahead) const
 {
     return IsWithin(closure, PointOf(driver, driver.form.length / 2 + ahead), driver.form);
 }
 
-bool Drivers::IsWithin(const Guest& closure, Vector3 nose, const CarForm& form)
+bool View::IsWithin(const Guest& closure, Vector3 nose, const CarForm& form)
 {
     const Vector3 to = nose - closure.position;
     return std::abs(glm::dot(to, closure.way)) < closure.form.length / 2 + 0.3f &&
            std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + form.width) / 2 && std::abs(to.y) < 3;
 }
 
-bool Drivers::HasToLeave(const Driver& driver) const
+bool Detours::HasToLeave(const Driver& driver) const
 {
     return std::ranges::any_of(closures, [&](const Guest& closure) { return IsClosed(closure, driver, 0); });
 }
 
-void Drivers::HeedClosures(const Driver& driver, float reach, Wish& wish) const
+void Detours::HeedClosures(const Driver& driver, float reach, Wish& wish) const
 {
-    if (HasToLeave(driver)) return;
+    if (closures.empty() || HasToLeave(driver)) return;
     const Vector3 front = PointOf(driver, driver.form.length / 2);
     for (const Guest& closure : closures)
     {
@@ -62,7 +59,7 @@ void Drivers::HeedClosures(const Driver& driver, float reach, Wish& wish) const
 }
 
 // A car that drives around something on the lane beside its own, the same way, frees what it has passed of its claim.
-float Drivers::FreedBy(const Claim& claim, int lane) const
+float Detours::FreedBy(const Claim& claim, int lane) const
 {
     constexpr float Space = 3; // metres
     const Driver& driver = cars[claim.car];
@@ -71,32 +68,32 @@ float Drivers::FreedBy(const Claim& claim, int lane) const
 }
 
 // `gaveWayTo`: in the step before. Whoever has begun to brake for a car goes on to.
-void Drivers::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish)
+void Detours::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish)
 {
     constexpr float Before = 1; // metres
-    Driver& driver = cars[number];
-    for (const Claim& claim : lanes[lane].claims)
+    const Driver& driver = cars[number];
+    for (const Claim& claim : claims[lane])
     {
-        const float left = start + std::max(claim.from, FreedBy(claim, lane)) - Before;
+        const float toGo = start + std::max(claim.from, FreedBy(claim, lane)) - Before;
         if (claim.car == number || cars[claim.car].goesAfter == number) continue;
-        if (left <= -Before)
+        if (toGo <= -Before)
         {
             if (claim.isEnd && cars[claim.car].bow.IsThere() && driver.speed < Standing)
                 wish.Heed(StopAt(driver, 0), Reason::Front);
             continue;
         }
-        const bool isLate = claim.car != gaveWayTo && driver.speed * driver.speed / 2 > Gently * std::max(left, 0.1f);
+        const bool isLate = claim.car != gaveWayTo && driver.speed * driver.speed / 2 > Gently * std::max(toGo, 0.1f);
         // In a junction, it would be in the way of those who are to make room.
         const bool wouldShut = LaneOf(driver.lane).junction != None && claim.from < driver.form.length + Clears;
         if (!cars[claim.car].bow.IsThere() && (isLate || wouldShut)) continue;
-        const float push = StopAt(driver, left);
-        if (push < wish.push) driver.givesWayTo = claim.car;
+        const float push = StopAt(driver, toGo);
+        if (push < wish.push) Own(number).givesWayTo = claim.car;
         wish.Heed(push, Reason::Front);
     }
 }
 
 // Like a zip: the player, signalling where the lane is closed. One that doesn't come gets another turn after a few others.
-void Drivers::LetIn(const Driver& driver, Wish& wish) const
+void Detours::LetIn(const Driver& driver, Wish& wish) const
 {
     constexpr float Waits = 12, Round = 18; // seconds
     const Guest* player = Player();
@@ -109,7 +106,7 @@ void Drivers::LetIn(const Driver& driver, Wish& wish) const
         wish.Heed(Follow(driver, gap, player->speed), Reason::Front);
 }
 
-bool Drivers::IsClosedAhead(const LanePlace& place) const
+bool Detours::IsClosedAhead(const LanePlace& place) const
 {
     constexpr float Soon = 60; // metres
     return std::ranges::any_of(guests, [&](const Guest& thing) {
@@ -120,22 +117,22 @@ bool Drivers::IsClosedAhead(const LanePlace& place) const
 
 // ---- Around it
 
-void Drivers::GoRound(int number)
+void Detours::GoRound(int number)
 {
     constexpr float Room = 7, Far = 0.5f; // metres
     constexpr float Sure = 12;            // seconds
     const Driver& driver = cars[number];
     const float begun = driver.at + driver.form.Steered() - driver.bow.start;
     const bool isBlocked = driver.reason == Reason::Player && driver.stood > Idle; // somebody has come there since
-    if (driver.bow.IsThere() && begun > Far && isBlocked && driver.stood > Sure) cars[number].backs = begun;
+    if (driver.bow.IsThere() && begun > Far && isBlocked && driver.stood > Sure) Own(number).backs = begun;
     if (driver.bow.IsThere() && (begun > Far || !isBlocked)) return;
-    EndBow(number); // it has asked before
-    if (const auto left = LeftForPlayer(driver); left && *left < -Far) cars[number].backs = -*left;
+    End(number); // it has asked before
+    if (const auto toGo = withGuests.RoomForPlayer(driver); toGo && *toGo < -Far) Own(number).backs = -*toGo;
     constexpr float ToPark = 6, Near = 15; // metres
     if (const Guest* player = Player();
         player && player->mayBackUp && glm::distance(player->position, PointOf(driver, 0)) < Near)
-        cars[number].backs =
-            std::max({driver.backs, player->isInTheWay ? 0 : ToPark - driver.free, -LeftToSpot(driver, *player)});
+        Own(number).backs = std::max(
+            {driver.backs, player->isInTheWay ? 0 : ToPark - driver.free, -withGuests.WayToSpot(driver, *player)});
     const auto obstacle = ObstacleAhead(driver);
     if (!obstacle) return;
     const float half = driver.form.width / 2 + Beside;
@@ -143,7 +140,7 @@ void Drivers::GoRound(int number)
     // The shorter one first, and rather beside others than among those that come.
     constexpr float Rather = 2; // metres
     const Lane& lane = LaneOf(driver.lane);
-    const bool hasOthersRight = lane.left == None && lane.right != None && !EndsSoon(driver, lane.right);
+    const bool hasOthersRight = lane.left == None && lane.right != None && !laneChanges.EndsSoon(driver, lane.right);
     if (ways[1] < -ways[0] + (hasOthersRight ? Rather : 0)) std::swap(ways[0], ways[1]);
     // From close behind it, the car is still turning as it passes the obstacle's corner, which then asks for more; and a long one
     // cuts bends.
@@ -155,22 +152,23 @@ void Drivers::GoRound(int number)
                     driver.asksToPass)
                     return;
     const float missing = Room + driver.form.Longer() - obstacle->from;
-    if (driver.reason == Reason::Player && missing > Far) cars[number].backs = missing;
+    if (driver.reason == Reason::Player && missing > Far) Own(number).backs = missing;
 }
 
 // So that it can turn out. The cars behind it make room.
-void Drivers::BackUp(int number)
+float Detours::BackUp(int number)
 {
     constexpr float Pace = 2, Near = 4, Least = 1; // metres per second, metres
-    Driver& driver = cars[number];
-    if (driver.speed > 0) driver.backs = 0;
+    const Driver& driver = cars[number];
+    float& backs = Own(number).backs;
+    if (driver.speed > 0) backs = 0;
     const float tail = driver.at - driver.form.length / 2;
     if (driver.speed == 0 && driver.ahead != None)
         if (const Driver& ahead = cars[driver.ahead];
             ahead.backs > 0 && ahead.at - ahead.form.length / 2 - driver.at - driver.form.length / 2 < Near)
-            driver.backs = ahead.backs;
+            backs = ahead.backs;
     constexpr float Over = 1; // metre: else its tail would be in the other lane
-    if (driver.backs <= 0 || std::abs(driver.aside) > Over) return;
+    if (backs <= 0 || std::abs(driver.aside) > Over) return 0;
     float room = tail - Least;
     if (driver.behind != None)
         room = std::min(room, tail - cars[driver.behind].at - cars[driver.behind].form.length / 2 - Least);
@@ -179,14 +177,14 @@ void Drivers::BackUp(int number)
     for (const Guest& guest : guests)
         if (guest.place.lane == driver.lane && guest.place.distance < driver.at)
             room = std::min(room, tail - guest.place.distance - guest.form.length / 2 - 2 * Least);
-    if (room <= 0) return;
-    const float distance = std::min({Pace * Tick, driver.backs, room});
-    driver.backs -= distance;
-    Move(number, -distance);
+    if (room <= 0) return 0;
+    const float distance = std::min({Pace * Tick, backs, room});
+    backs -= distance;
+    return distance;
 }
 
 // All that the car has to pass as one.
-std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) const
+std::optional<Detours::Obstacle> Detours::ObstacleAhead(const Driver& driver) const
 {
     constexpr float Road = 6, Between = 10;            // metres
     const float sight = driver.stood > Idle ? 60 : 40; // a waiting driver sees what is behind the junction
@@ -232,12 +230,12 @@ std::optional<Drivers::Obstacle> Drivers::ObstacleAhead(const Driver& driver) co
 }
 
 // So many metres to the right, and so many later than where the obstacle begins.
-Bow Drivers::BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const
+Bow Detours::BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const
 {
     constexpr float Least = 4; // metres
     const float front = driver.at + driver.form.length / 2, ramp = std::clamp(std::abs(right) * 5, 5.0f, 15.0f);
     Bow bow{right, 0, front + obstacle.from + late, front + obstacle.to, front + obstacle.to + ramp};
-    if (const float left = facts.Length(driver.lane) - bow.to; left > Least && left < ramp) // before the junction
+    if (const float toGo = facts.Length(driver.lane) - bow.to; toGo > Least && toGo < ramp) // before the junction
         bow.end = facts.Length(driver.lane);
     bow.start = std::max(driver.at + driver.form.Steered(), bow.from - ramp);
     bow.from = std::max(bow.from, bow.start + Least);
@@ -246,18 +244,19 @@ Bow Drivers::BowAround(const Driver& driver, const Obstacle& obstacle, float rig
 }
 
 // Whether a car that drives through a junction would meet this one there.
-bool Drivers::MeetsOthers(int number, const Bow& bow, int junction) const
+bool Detours::MeetsOthers(int number, const Bow& bow, int junction) const
 {
     Driver round = cars[number];
     round.bow = bow;
     return std::ranges::any_of(junctions[junction].uses, [&](const Use& use) {
-        return use.car != None && use.car != number && cars[use.car].speed > 0.5f && Crosses(round, Never, use.way);
+        return use.car != None && use.car != number && cars[use.car].speed > 0.5f &&
+               atJunctions.Crosses(round, Never, use.way);
     });
 }
 
 // Where streets join at a small angle, a car that drives around something comes close to those who wait for it at the end of
 // another lane: they do so farther back. False: one is on its way there.
-bool Drivers::ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const
+bool Detours::ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const
 {
     constexpr float Near = 2.5f, Step = 1, Before = 1; // metres
     Driver round = cars[number];
@@ -281,20 +280,20 @@ bool Drivers::ClaimEnds(int number, const Bow& bow, int way, float start, Claims
         for (int car = lanes[lane].last; car != None; car = cars[car].ahead)
         {
             const Driver& its = cars[car];
-            const float left = from - its.at - its.form.length / 2;
-            isClear &= its.speed < Standing || (left > 0 && its.speed * its.speed / (2 * left) < Gently);
+            const float toGo = from - its.at - its.form.length / 2;
+            isClear &= its.speed < Standing || (toGo > 0 && its.speed * its.speed / (2 * toGo) < Gently);
         }
     }
     return isClear;
 }
 
 // Begins to, where the street is wide enough and stays free.
-bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
+bool Detours::TryToGoRound(int number, const Obstacle& obstacle, float right, float late)
 {
     constexpr float Farthest = 5.5f, Widest = 2.5f; // metres
     const float kerb = right > 0 ? 0.15f : 0.5f;    // beside the lane: behind it people walk
     constexpr float Speed = 3.5f, Patience = 12;    // metres per second, seconds
-    Driver& driver = cars[number];
+    const Driver& driver = cars[number];
     const Bow bow = BowAround(driver, obstacle, right, late);
     if (std::abs(right) > Farthest ||
         !std::ranges::all_of(guests, [&](const Guest& each) { return GetsPast(driver, bow, each); }))
@@ -330,15 +329,15 @@ bool Drivers::TryToGoRound(int number, const Obstacle& obstacle, float right, fl
         isFree &= MayPass(beside.lane, claim, seconds);
         claims.emplace_back(beside.lane, claim);
     }
-    driver.asksToPass = driver.stood > Patience;
+    Own(number).asksToPass = driver.stood > Patience;
     if (!isFree && !driver.asksToPass) return false;
-    if (isFree) driver.bow = bow, driver.goesAfter = None, driver.backs = 0;
-    for (const auto& [lane, claim] : claims) lanes[lane].claims.push_back(claim);
+    if (isFree) Own(number).bow = bow, Own(number).goesAfter = None, Own(number).backs = 0;
+    for (const auto& [lane, claim] : claims) Own()[lane].push_back(claim);
     return isFree;
 }
 
 // All that stand. Of those that drive, the claims take care.
-bool Drivers::GetsPastCars(int number, const Bow& bow) const
+bool Detours::GetsPastCars(int number, const Bow& bow) const
 {
     const Driver& driver = cars[number];
     for (int i = 0; i < std::ssize(cars); ++i)
@@ -352,20 +351,20 @@ bool Drivers::GetsPastCars(int number, const Bow& bow) const
     return true;
 }
 
-Guest Drivers::AsGuest(int car) const
+Guest View::AsGuest(int car) const
 {
     const Place place = PlaceOf(car);
     return {.position = place.position, .way = place.rotation * engine::Forward, .form = cars[car].form};
 }
 
-bool Drivers::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
+bool View::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 {
     driver.bow = bow;
     return GetsPast(driver, bow.end, guest);
 }
 
 // On its way, until its tail is so far along its lane.
-bool Drivers::GetsPast(Driver driver, float until, const Guest& guest) const
+bool View::GetsPast(Driver driver, float until, const Guest& guest) const
 {
     constexpr float Step = 0.4f; // metres
     if (glm::distance(PointOf(driver, 0), guest.position) > until - driver.at + 8) return true;
@@ -378,20 +377,20 @@ bool Drivers::GetsPast(Driver driver, float until, const Guest& guest) const
 }
 
 // Whether it is free, and stays so for that time. After a long wait a car may ask another one to slow down.
-bool Drivers::MayPass(int lane, const Claim& part, float seconds)
+bool Detours::MayPass(int lane, const Claim& part, float seconds)
 {
     constexpr float Long = 8; // seconds
-    Driver& own = cars[part.car];
-    auto lets = [&](float left, float speed) {
-        return left >= 0 && (speed * seconds < left || (own.stood > Long && speed * speed / (2 * left) < Gently));
+    const Driver& own = cars[part.car];
+    auto lets = [&](float toGo, float speed) {
+        return toGo >= 0 && (speed * seconds < toGo || (own.stood > Long && speed * speed / (2 * toGo) < Gently));
     };
-    auto driverLets = [&](int other, float left) {
+    auto driverLets = [&](int other, float toGo) {
         const Driver& its = cars[other];
-        if (its.givesWayTo != None && its.stood > own.stood) own.goesAfter = other;
-        return other != own.goesAfter && lets(left, its.speed);
+        if (its.givesWayTo != None && its.stood > own.stood) Own(part.car).goesAfter = other;
+        return other != own.goesAfter && lets(toGo, its.speed);
     };
     if (own.goesAfter != None && (cars[own.goesAfter].lane == None || cars[own.goesAfter].stood > Idle))
-        own.goesAfter = None;
+        Own(part.car).goesAfter = None;
     for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
     {
         const Driver& its = cars[other];
@@ -406,21 +405,21 @@ bool Drivers::MayPass(int lane, const Claim& part, float seconds)
                 if (use.way == way && use.car != None && use.car != part.car && cars[use.car].lane != lane)
                 {
                     if (part.from < use.length + Clears)
-                        own.goesAfter = use.car; // it would have to stop in the junction
+                        Own(part.car).goesAfter = use.car; // it would have to stop in the junction
                     if (!driverLets(use.car, part.from + facts.Length(way) - use.rear - use.length)) return false;
                 }
     return std::ranges::none_of(guests, [&](const Guest& guest) {
         constexpr float Near = 8; // metres
-        if (PullsOutBehind(guest, own)) return true;
-        const float left = part.from - guest.place.distance - guest.form.length / 2;
+        if (LaneChanges::PullsOutBehind(guest, own)) return true;
+        const float toGo = part.from - guest.place.distance - guest.form.length / 2;
         if (guest.place.lane != lane || guest.place.distance >= part.to) return false;
-        if (guest.speed > 0.5f) return !lets(left, guest.speed);
-        return !guest.isThing && guest.stood < Long && left < Near; // it may set off any moment
+        if (guest.speed > 0.5f) return !lets(toGo, guest.speed);
+        return !guest.isThing && guest.stood < Long && toGo < Near; // it may set off any moment
     });
 }
 
 // Whether a car has stood before a way through a junction for long, only since others drive around something behind it.
-bool Drivers::WaitsLonger(int way, const Driver& than) const
+bool Detours::WaitsLonger(int way, const Driver& than) const
 {
     constexpr float Long = 8; // seconds
     int first = lanes[LaneOf(way).before[0]].last;
@@ -429,18 +428,36 @@ bool Drivers::WaitsLonger(int way, const Driver& than) const
     const bool isClosed = std::ranges::any_of(closures, [&](const Guest& closure) {
         return behind.line.NearestTo(closure.position).apart < behind.width / 2; // they wait for that
     });
-    if (first == None || isClosed || IsRed(way) || IsExitJammed(way)) return false;
+    if (first == None || isClosed || IsRed(way) || atJunctions.IsExitJammed(way)) return false;
     const Driver& driver = cars[first];
     return driver.next[0] == way && driver.reason == Reason::Front && driver.stood > std::max(than.stood, Long);
 }
 
-void Drivers::EndBow(int number)
+void Detours::End(int number)
 {
     if (!cars[number].bow.IsThere() && !cars[number].asksToPass) return;
-    cars[number].bow = {};
-    cars[number].isHalting = false;
-    cars[number].asksToPass = false;
-    for (LaneState& lane : lanes) std::erase_if(lane.claims, [&](const Claim& claim) { return claim.car == number; });
+    Own(number).bow = {};
+    Own(number).isHalting = false;
+    Own(number).asksToPass = false;
+    for (auto& lane : Own()) std::erase_if(lane, [&](const Claim& claim) { return claim.car == number; });
+}
+
+void Detours::OnNextLane(int number, float length)
+{
+    Own(number).bow.Shift(-length);
+    Own(number).isHalting = false;
+}
+
+// ---- Bus stops lie beside the lane, too
+
+void Detours::TurnIn(int number, const Bow& bow) { Own(number).bow = bow, Own(number).isHalting = true; }
+
+void Detours::AskOut(int number)
+{
+    const Driver& driver = cars[number];
+    std::vector<Claim>& all = Own()[driver.lane];
+    if (driver.bow.IsThere() && !std::ranges::count(all, number, &Claim::car))
+        all.push_back({number, driver.at - driver.form.length / 2, driver.bow.end});
 }
 
 }

@@ -1,7 +1,6 @@
-// What drivers make of cars that are driven from outside, such as the player's, and of things in the street: where one will go,
-// whether it waits or is in the way, and how to keep off it.
+#include "traffic/driving/guests.h"
 
-#include "traffic/driving/drivers.h"
+#include "city/terrain.h"
 
 #include <algorithm>
 
@@ -39,7 +38,7 @@ bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float 
 }
 
 // Their rectangles, seen from above.
-bool Drivers::Touches(const Guest& guest, const Place& place, const CarForm& form, float margin)
+bool View::Touches(const Guest& guest, const Place& place, const CarForm& form, float margin)
 {
     const float moves = guest.speed * 0.3f; // as above
     const Vector3 apart = place.position - guest.position - guest.way * moves;
@@ -67,13 +66,13 @@ Guest Guest::WithRoomBehind() const
     return longer;
 }
 
-const Guest* Drivers::Player() const
+const Guest* View::Player() const
 {
     const auto player = std::ranges::find(guests, false, &Guest::isThing);
     return player == guests.end() ? nullptr : &*player;
 }
 
-void Drivers::Announce(Guest& guest)
+void Guests::LookAt(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
     const float patience = guest.mayBackUp ? 10 : 4; // seconds
@@ -85,104 +84,46 @@ void Drivers::Announce(Guest& guest)
     guest.was = guest.speed;
     guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);
     if (guest.place && guest.isThing && guest.speed > 0.5f) GiveTurn(guest.place); // such as a van that was let in
-    if (!guest.place || guest.isThing) return;
-    const Lane& lane = LaneOf(guest.place.lane);
-    const float half = guest.form.length / 2, left = lane.line.Length() - guest.place.distance - half;
     constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
-    guest.letIn = IsToBeLetIn(guest) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
-    if (lane.junction != None && guest.isInTheWay) return; // they look where it stands, and drive around it
-    const bool waitsToTurn = guest.indicates < 0 && lane.rule == Rule::Free && guest.idle == 0;
-    const LanePlace place = lane.junction != None ? SignalledPlace(guest) : guest.place;
-    if (lane.junction != None)
-        junctions[lane.junction].uses.insert(junctions[lane.junction].uses.begin(),
-                                             {None, place.lane, guest.form.length, place.distance - half, Never});
-    else if (guest.letIn > 0 ||
-             ((guest.stood < SetsOffWithin || waitsToTurn || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
-               TurnsGreen(guest.place.lane, time, time + SetsOffWithin)) &&
-              SecondsFor(left, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
-        // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
-        for (int way : lane.next)
-            if (FitsSignal(guest, way))
-                junctions[LaneOf(way).junction].approaches.push_back({None, way, left, guest.speed});
-    if (!crossings) return;
-    const float start = -place.distance - half;
-    bool isBeforePeople = HeedPeople(guest, place.lane, start);
-    if (const Lane& way = LaneOf(place.lane); way.junction != None && !way.next.empty())
-        isBeforePeople |=
-            HeedPeople(guest, way.next[0], start + facts.Length(place.lane)); // whom it lets go first as it turns
-    guest.letsWalk = isBeforePeople && guest.stood > 0 ? guest.letsWalk + Tick : 0;
+    if (guest.place && !guest.isThing) guest.letIn = IsToBeLetIn(guest) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
 }
 
-// `start`: metres from its front to the beginning of the lane. True where people cross right before it.
-bool Drivers::HeedPeople(const Guest& guest, int lane, float start)
+// Like a zip: the player is next, and then another one from the lane that ends.
+void Guests::GiveTurn(const LanePlace& place)
 {
-    bool isBeforePeople = false;
-    for (const CrossingAhead& ahead : facts.crossings[lane])
-    {
-        const float toStripes = start + ahead.stripes.from;
-        if (start + ahead.stripes.to + guest.form.length < 0) continue;
-        const bool letsGo =
-            facts.roads.crossings[ahead.crossing].hasStripes && BrakingFor(toStripes, guest.speed) < Firm;
-        float& next = (*crossings)[ahead.crossing].nextCar;
-        constexpr float Edge = 1.2f, Near = 8; // metres: people walk past the nose of a car that has stopped there
-        if (toStripes > -Edge && toStripes < Near && (*crossings)[ahead.crossing].people != 0)
-        {
-            // A driver may stand there for long, and let them go: first those who wait at the kerb already.
-            constexpr float Patience = 3; // seconds
-            isBeforePeople = true;
-            AskForTurn(ahead.crossing, guest.letsWalk, Patience);
-        }
-        if (toStripes <= (guest.speed < 0.3f ? -Edge : 0))
-            next = 0;
-        else if (!letsGo && guest.speed > 0.5f)
-            next = std::min(next, toStripes / guest.speed);
-    }
-    return isBeforePeople;
-}
-
-bool Drivers::FitsSignal(const Guest& guest, int way) const
-{
-    return guest.indicates == 0 || (guest.indicates < 0) == (LaneOf(way).turn == Turn::Left);
-}
-
-// The ways through a junction lie on each other where they begin.
-LanePlace Drivers::SignalledPlace(const Guest& guest) const
-{
-    constexpr float Apart = 1.5f; // metres
-    if (FitsSignal(guest, guest.place.lane)) return guest.place;
-    for (int way : LaneOf(LaneOf(guest.place.lane).before[0]).next)
-        if (const auto near = LaneOf(way).line.NearestTo(guest.position);
-            FitsSignal(guest, way) && near.apart < guest.place.apart + Apart)
-            return {way, near.distance, near.apart};
-    return guest.place;
+    constexpr float Near = 30, Turn = 10; // metres, seconds
+    for (Guest& guest : Own())
+        if (const float ahead = place.distance - guest.place.distance;
+            !guest.isThing && guest.place.lane == place.lane && ahead > 0 && ahead < Near)
+            guest.hasTurn = Turn;
 }
 
 // A player who has waited for a gap: others stop, until it is clear that the car won't go.
-bool Drivers::IsToBeLetIn(const Guest& guest) const
+bool Guests::IsToBeLetIn(const Guest& guest) const
 {
     constexpr float Near = 6, Round = 30, Turn = 22, Longest = 60; // metres, seconds
     constexpr float Green = 3; // seconds; at lights, for whoever turns left and doesn't wait in the middle
     const Lane& lane = LaneOf(guest.place.lane);
-    const float left = lane.stopLine - guest.place.distance - guest.form.length / 2;
-    if (lane.rule == Rule::Free || left > Near || guest.stood > Longest) return false;
+    const float toGo = lane.stopLine - guest.place.distance - guest.form.length / 2;
+    if (lane.rule == Rule::Free || toGo > Near || guest.stood > Longest) return false;
     if (lane.rule != Rule::Lights) return std::fmod(guest.stood, Round) > Round - Turn;
     return guest.indicates < 0 && guest.stood > Green && !IsRed(lane.next[0]) &&
            !TurnsGreen(guest.place.lane, time - Green, time);
 }
 
-bool Drivers::HasReasonToStand(const Guest& guest) const
+bool Guests::HasReasonToStand(const Guest& guest) const
 {
     constexpr float Ahead = 20; // metres
     constexpr float Looks = 12, Waits = 40,
                     Red = 60; // seconds that it may take: until a way is free, for others, at lights
     if (!guest.place) return false;
     const Lane& lane = LaneOf(guest.place.lane);
-    const float front = guest.place.distance + guest.form.length / 2, left = lane.line.Length() - front;
+    const float front = guest.place.distance + guest.form.length / 2, toGo = lane.line.Length() - front;
     const bool turnsLeft = guest.indicates < 0; // and lets those from the front go first, also on a main road
-    const bool isAtJunction = lane.junction != None || (left < Ahead && (lane.rule != Rule::Free || turnsLeft));
+    const bool isAtJunction = lane.junction != None || (toGo < Ahead && (lane.rule != Rule::Free || turnsLeft));
     if (isAtJunction && guest.stood < (turnsLeft ? Waits : Looks)) return true;
     if (guest.stood > Red) return false;
-    if (left < Ahead && lane.rule == Rule::Lights)
+    if (toGo < Ahead && lane.rule == Rule::Lights)
         if (const Lane& way = LaneOf(lane.next[0]);
             facts.roads.SignalAt(way.junction, way.signal, time) != Signal::Green)
             return true;
@@ -202,8 +143,8 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
     for (int other = lanes[guest.place.lane].last; other != None; other = cars[other].ahead)
         if (cars[other].at > front && cars[other].at < front + Ahead && !cars[other].bow.IsThere()) return true;
     return std::ranges::any_of(facts.crossings[guest.place.lane], [&](const CrossingAhead& ahead) {
-        return ahead.stripes.to > front && ahead.stripes.from < front + Ahead && crossings &&
-               (*crossings)[ahead.crossing].people != 0;
+        return ahead.stripes.to > front && ahead.stripes.from < front + Ahead && state.crossings &&
+               (*state.crossings)[ahead.crossing].people != 0;
     });
 }
 
@@ -211,7 +152,7 @@ bool Drivers::HasReasonToStand(const Guest& guest) const
 
 // The player comes towards the car, on its lane, around something that stands in his own: metres to where he is back there.
 // Below 0: he needs room that the car has taken.
-std::optional<float> Drivers::LeftForPlayer(const Driver& driver) const
+std::optional<float> Guests::RoomForPlayer(const Driver& driver) const
 {
     constexpr float Aside = 1, Near = 15, Back = 9; // metres: from his lane; to that thing; behind it, and his length
     const Guest* player = Player();
@@ -230,7 +171,7 @@ std::optional<float> Drivers::LeftForPlayer(const Driver& driver) const
 
 // Whoever has to wait for one that parks does so before the spot: beside it, he would be in the way of the next try. Below 0: he
 // is there already.
-float Drivers::LeftToSpot(const Driver& driver, const Guest& guest) const
+float Guests::WayToSpot(const Driver& driver, const Guest& guest) const
 {
     constexpr float Near = 12, Swings = 3; // metres
     if (!guest.mayBackUp || glm::distance(guest.position, guest.spot) > Near) return Never;
@@ -239,15 +180,11 @@ float Drivers::LeftToSpot(const Driver& driver, const Guest& guest) const
            (driver.form.length + Bay::Length) / 2 - Swings;
 }
 
-// Guests may stand across: what counts is whether they are on the way.
-void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
+void Guests::HeedAll(int number, float reach, Wish& wish)
 {
-    const float learner = 2 + driver.form.Longer(),
-                room = 5 + driver.form.Longer(); // metres more, to get past the player's car
-    driver.free = std::numeric_limits<float>::infinity();
-    HeedClosures(driver, reach, wish);
-    if (guests.empty()) return;
-    if (const auto left = LeftForPlayer(driver)) wish.Heed(std::max(StopAt(driver, *left), -Firmly), Reason::Player);
+    const Driver& driver = cars[number];
+    float& free = Own(number).free;
+    if (const auto toGo = RoomForPlayer(driver)) wish.Heed(std::max(StopAt(driver, *toGo), -Firmly), Reason::Player);
     reach = std::clamp(reach, 45.0f, 60.0f); // over a junction
     const Vector3 front = PointOf(driver, driver.form.length / 2), tail = PointOf(driver, -driver.form.length / 2);
     const Vector3 along = engine::Normalized(front - tail);
@@ -260,61 +197,73 @@ void Drivers::HeedGuests(Driver& driver, float reach, Wish& wish) const
         const bool passes = each.backs < 0.3f && (driver.bow.IsThere() ||
                                                   Meets(longer, front, RightOf(along), driver.form.width / 2, Margin));
         const Guest& guest = passes ? each : longer;
-        // Whoever was touched from the side or from behind gets away from there.
-        constexpr float Scrape = 0.15f; // metres
-        const bool isBeside =
-            driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
-        // Metres from its nose to the guest's middle, where they may meet; around it, all of the car counts.
-        const float near = driver.bow.IsThere() || isBeside
-                               ? driver.form.length + guest.form.length + guest.speed
-                               : (guest.form.length + guest.form.width + driver.form.width) / 2 + guest.speed + 1;
-        // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
-        constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
-        const float half = (std::abs(glm::dot(guest.way, along)) * guest.form.length +
-                            std::abs(glm::dot(guest.way, RightOf(along))) * guest.form.width) /
-                           2;
-        const float beside = Beside + (glm::dot(front - guest.position, along) > -half ? 2 * half : 0);
-        for (float ahead = 0; ahead < reach; ahead += Step)
-        {
-            const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
-            if (const float apart = glm::distance(here, guest.position); apart > near + 1)
-            {
-                ahead += std::floor(apart - near) - Step;
-                continue;
-            }
-            const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + Step),
-                          way = engine::Normalized(next - here);
-            const bool meets = driver.bow.IsThere() // it was checked whether there is room
-                                   ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
-                                   : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
-                                              : Meets(guest, here, RightOf(way), driver.form.width / 2,
-                                                      ahead < beside ? Graze : Margin);
-            if (!meets) continue;
-            if (guest.stood > 0) driver.free = std::min(driver.free, ahead + guest.form.length - each.form.length);
-            if (ahead > wish.room) break;
-            wish.room = ahead;
-            const float swings =
-                guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
-            const float keeps = (guest.isInTheWay && !driver.bow.IsThere() ? room : learner) + swings;
-            const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
-            const float left = driver.bow.IsThere() ? Never : LeftToSpot(driver, each);
-            wish.Heed(Follow(driver, presses ? ahead * 1.8f : std::min(ahead - keeps, left),
-                             std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
-                      Reason::Player);
-            break;
-        }
+        const auto [ahead, way] = FindOnWay(driver, guest, front, along, reach);
+        if (ahead == Never) continue;
+        if (guest.stood > 0) free = std::min(free, ahead + guest.form.length - each.form.length);
+        if (ahead > wish.room) continue;
+        wish.room = ahead;
+        const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
+        const float toGo = driver.bow.IsThere() ? Never : WayToSpot(driver, each);
+        wish.Heed(Follow(driver, presses ? ahead * 1.8f : std::min(ahead - KeepsFrom(driver, guest, way), toGo),
+                         std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),
+                  Reason::Player);
     }
 }
 
+// Where the car would meet the guest. It may stand across: what counts is whether it is on the way.
+Guests::Encounter Guests::FindOnWay(const Driver& driver, const Guest& guest, Vector3 front, Vector3 along,
+                                    float reach) const
+{
+    // Whoever was touched from the side or from behind gets away from there.
+    constexpr float Scrape = 0.15f; // metres
+    const bool isBeside = driver.pushed > 0 && !guest.isThing && Touches(guest, PlaceOf(driver, 0), driver.form, Close);
+    // Metres from its nose to the guest's middle, where they may meet; around it, all of the car counts.
+    const float near = driver.bow.IsThere() || isBeside
+                           ? driver.form.length + guest.form.length + guest.speed
+                           : (guest.form.length + guest.form.width + driver.form.width) / 2 + guest.speed + 1;
+    // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
+    constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
+    const float half = (std::abs(glm::dot(guest.way, along)) * guest.form.length +
+                        std::abs(glm::dot(guest.way, RightOf(along))) * guest.form.width) /
+                       2;
+    const float beside = Beside + (glm::dot(front - guest.position, along) > -half ? 2 * half : 0);
+    for (float ahead = 0; ahead < reach; ahead += Step)
+    {
+        const Vector3 here = PointOf(driver, driver.form.length / 2 + ahead);
+        if (const float apart = glm::distance(here, guest.position); apart > near + 1)
+        {
+            ahead += std::floor(apart - near) - Step;
+            continue;
+        }
+        const Vector3 next = PointOf(driver, driver.form.length / 2 + ahead + Step),
+                      way = engine::Normalized(next - here);
+        const bool meets =
+            driver.bow.IsThere() // it was checked whether there is room
+                ? Touches(guest, PlaceOf(driver, ahead), driver.form, 0)
+                : isBeside ? Touches(guest, PlaceOf(driver, ahead), driver.form, -Scrape)
+                           : Meets(guest, here, RightOf(way), driver.form.width / 2, ahead < beside ? Graze : Margin);
+        if (meets) return {ahead, way};
+    }
+    return {};
+}
+
+// Metres more than to another car, so that there is room to get past.
+float Guests::KeepsFrom(const Driver& driver, const Guest& guest, Vector3 way) const
+{
+    constexpr float Learner = 2, ToTurnOut = 5;                                             // metres
+    const float swings = guest.form.Longer() * std::abs(glm::dot(guest.way, RightOf(way))); // until it is straight
+    return (guest.isInTheWay && !driver.bow.IsThere() ? ToTurnOut : Learner) + driver.form.Longer() + swings;
+}
+
 // A car that the guest has driven into stands there for a while: once, however long it is pushed on.
-void Drivers::FeelHits(const Guest& guest)
+void Guests::FeelHits(const Guest& guest)
 {
     constexpr float Shock = 3, Apart = 20; // seconds
     const float speed = std::max(guest.speed, guest.was);
     if (speed < 1) return;
     for (int i = 0; i < std::ssize(cars); ++i)
     {
-        Driver& driver = cars[i];
+        const Driver& driver = cars[i];
         if (driver.lane == None) continue;
         const Place place = PlaceOf(i);
         if (glm::distance(place.position, guest.position) > (driver.form.length + guest.form.length) / 2 + 1) continue;
@@ -323,7 +272,7 @@ void Drivers::FeelHits(const Guest& guest)
         next.speed = 0;
         next.position += guest.way * speed * Tick - place.rotation * engine::Forward * driver.speed * Tick;
         if (!Touches(next, place, driver.form, Close)) continue;
-        if (std::exchange(driver.pushed, Apart) == 0) driver.shaken = Shock;
+        if (std::exchange(Own(i).pushed, Apart) == 0) Own(i).shaken = Shock;
     }
 }
 

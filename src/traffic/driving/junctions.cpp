@@ -1,7 +1,4 @@
-// How drivers come through a junction. A car that may go claims its way; no other claims one that crosses it until the first is
-// past the place where they meet. Claims have an order, so no two cars wait for each other.
-
-#include "traffic/driving/drivers.h"
+#include "traffic/driving/junctions.h"
 
 #include <algorithm>
 
@@ -15,46 +12,132 @@ namespace
 constexpr float Cycle = 45; // seconds, of lights
 }
 
-Drivers::Use* Drivers::UseOf(int number, int way)
+const Use* Junctions::UseOf(int number, int way) const
 {
     const int junction = LaneOf(way).junction;
     if (junction == None) return nullptr;
-    auto& uses = junctions[junction].uses;
+    const auto& uses = junctions[junction].uses;
     const auto use = std::ranges::find_if(uses, [&](const Use& each) { return each.car == number && each.way == way; });
     return use == uses.end() ? nullptr : &*use;
 }
 
-void Drivers::Release(int number, int way)
+void Junctions::Release(int number, int way)
 {
-    std::erase_if(junctions[LaneOf(way).junction].uses,
+    std::erase_if(Own()[LaneOf(way).junction].uses,
                   [&](const Use& use) { return use.car == number && use.way == way; });
-    std::ranges::replace(cars[number].ways, way, None);
+    std::ranges::replace(Own(number).ways, way, None);
 }
 
-// Tells the junctions ahead that the car comes.
-void Drivers::Announce(int number, const Driver& driver)
+void Junctions::ReleaseAll(int number, int lane)
 {
+    for (int way : cars[number].ways)
+        if (way != None && (lane == None || LaneOf(way).before[0] == lane)) Release(number, way);
+}
+
+void Junctions::DriveOn(int number, float distance)
+{
+    for (int way : cars[number].ways)
+    {
+        if (way == None) continue;
+        auto& uses = Own()[LaneOf(way).junction].uses;
+        const auto use =
+            std::ranges::find_if(uses, [&](const Use& each) { return each.car == number && each.way == way; });
+        if (use != uses.end() && (use->rear += distance) > facts.Length(way)) Release(number, way);
+    }
+}
+
+// ---- Who comes
+
+void Junctions::Forget()
+{
+    for (JunctionState& junction : Own())
+    {
+        junction.approaches.clear();
+        std::erase_if(junction.uses, [](const Use& use) { return use.car == None; });
+    }
+}
+
+void Junctions::Announce(int number)
+{
+    const Driver& driver = cars[number];
     for (const auto [lane, before, start] : Ahead(driver, std::max(driver.speed * 8, 15.0f)))
         if (LaneOf(lane).junction != None && lane != driver.lane)
-            junctions[LaneOf(lane).junction].approaches.push_back({number, lane, start, driver.speed});
+            Own()[LaneOf(lane).junction].approaches.push_back({number, lane, start, driver.speed});
 }
 
-void Drivers::HeedJunctions(int number, Wish& wish)
+// Where the guest seems to drive; none where it stands in the way: they look where that is, and drive around it.
+LanePlace Junctions::Announce(const Guest& guest)
 {
-    Driver& driver = cars[number];
+    if (!guest.place || guest.isThing) return {};
+    const Lane& lane = LaneOf(guest.place.lane);
+    if (lane.junction != None && guest.isInTheWay) return {};
+    const float half = guest.form.length / 2, toGo = lane.line.Length() - guest.place.distance - half;
+    const bool waitsToTurn = guest.indicates < 0 && lane.rule == Rule::Free && guest.idle == 0;
+    const LanePlace place = lane.junction != None ? SignalledPlace(guest) : guest.place;
+    if (lane.junction != None)
+        Own()[lane.junction].uses.insert(Own()[lane.junction].uses.begin(),
+                                         {None, place.lane, guest.form.length, place.distance - half, Never});
+    else if (guest.letIn > 0 ||
+             ((guest.stood < SetsOffWithin || waitsToTurn || TurnsGreen(guest.place.lane, time - SetsOffWithin, time) ||
+               TurnsGreen(guest.place.lane, time, time + SetsOffWithin)) &&
+              SecondsFor(toGo, guest.speed, 2, facts.LimitAt(guest.place.lane, guest.place.distance)) < 8))
+        // Others go ahead of a player's car that has stood for long, and not of one that has just set off.
+        for (int way : lane.next)
+            if (FitsSignal(guest, way))
+                Own()[LaneOf(way).junction].approaches.push_back({None, way, toGo, guest.speed});
+    return place;
+}
+
+bool Junctions::FitsSignal(const Guest& guest, int way) const
+{
+    return guest.indicates == 0 || (guest.indicates < 0) == (LaneOf(way).turn == Turn::Left);
+}
+
+// The ways through a junction lie on each other where they begin.
+LanePlace Junctions::SignalledPlace(const Guest& guest) const
+{
+    constexpr float Apart = 1.5f; // metres
+    if (FitsSignal(guest, guest.place.lane)) return guest.place;
+    for (int way : LaneOf(LaneOf(guest.place.lane).before[0]).next)
+        if (const auto near = LaneOf(way).line.NearestTo(guest.position);
+            FitsSignal(guest, way) && near.apart < guest.place.apart + Apart)
+            return {way, near.distance, near.apart};
+    return guest.place;
+}
+
+// ---- One step
+
+void Junctions::Heed(int number, Wish& wish)
+{
+    const Driver& driver = cars[number];
     for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
     {
-        if (const float left = LeftToMerge(driver, lane, start); left != Never)
-            wish.Heed(StopAt(driver, left), Reason::Front);
+        if (const float toGo = laneChanges.WayToMerge(driver, lane, start); toGo != Never)
+            wish.Heed(StopAt(driver, toGo), Reason::Front);
         if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
     }
 }
 
-// Whether the car goes on over it.
-bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
+// A car that has left the same lane for another way through a junction can still be in front with its tail.
+void Junctions::HeedTails(int number, int way, float start, Wish& wish) const
 {
-    Driver& driver = cars[number];
-    Use* use = UseOf(number, way);
+    if (LaneOf(way).junction == None) return;
+    const Driver& driver = cars[number];
+    for (const Use& use : junctions[LaneOf(way).junction].uses)
+    {
+        if (use.car == None || use.car == number || use.way == way) continue;
+        const Meeting& meeting = facts.MeetingOf(use.way, way);
+        const bool isAhead = use.rear + use.length / 2 > -start - driver.form.length / 2;
+        if (meeting.isBranch && isAhead && use.rear < meeting.stretch.to)
+            StayBehind(driver, start + use.rear, cars[use.car].speed, wish);
+    }
+}
+
+// Whether the car goes on over it.
+bool Junctions::HeedWay(int number, int way, int before, float start, Wish& wish)
+{
+    const Driver& driver = cars[number];
+    const Use* use = UseOf(number, way);
     float back = -facts.WaitingPoint(way); // from the beginning of the way to where one waits for it
     if (before != None) back = std::max(back, facts.Length(before) - LaneOf(before).stopLine);
     constexpr float Stays = 2; // seconds: it can't get there, and keeps no other waiting
@@ -67,13 +150,13 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
     const bool mustGo = use && BrakingFor(line, driver.speed) > Firm;
     if (!isWaiting && (isOnIt || mustGo)) return HeedEarlier(number, *use, start, wish);
 
-    if (driver.stood > 0.8f && line < 2) driver.hasStopped = true;
+    if (driver.stood > 0.8f && line < 2) Own(number).hasStopped = true;
     float until = Never;
     const Reason reason = MayEnter(number, way, start, line, isOnIt, until);
-    const auto slot = std::ranges::find(driver.ways, use ? way : None);
-    if (reason == Reason::None && slot != driver.ways.end())
+    const auto slot = std::ranges::find(Own(number).ways, use ? way : None);
+    if (reason == Reason::None && slot != Own(number).ways.end())
     {
-        auto& uses = junctions[LaneOf(way).junction].uses;
+        auto& uses = Own()[LaneOf(way).junction].uses;
         if (isWaiting && until == Never) // from now on it is in the way of others, and comes last
         {
             Release(number, way);
@@ -98,7 +181,7 @@ bool Drivers::HeedWay(int number, int way, int before, float start, Wish& wish)
 }
 
 // A car that has claimed its way earlier may have had to stop on it.
-bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
+bool Junctions::HeedEarlier(int number, const Use& own, float start, Wish& wish) const
 {
     const Driver& driver = cars[number];
     bool isLater = false;
@@ -127,7 +210,7 @@ bool Drivers::HeedEarlier(int number, const Use& own, float start, Wish& wish)
 }
 
 // What keeps a car before the line, whoever else comes.
-Reason Drivers::StaysAtLine(int number, int way, float start, float line)
+Reason Junctions::StaysAtLine(int number, int way, float start, float line) const
 {
     const Driver& driver = cars[number];
     const Lane& lane = LaneOf(way);
@@ -153,17 +236,16 @@ Reason Drivers::StaysAtLine(int number, int way, float start, float line)
 }
 
 // A car that turns left would wait for them in the way of those from the front.
-bool Drivers::TurnsTowardsPeople(int way) const
+bool Junctions::TurnsTowardsPeople(int way) const
 {
     const Lane& lane = LaneOf(way);
-    return lane.turn == Turn::Left && crossings && !lane.next.empty() &&
-           std::ranges::any_of(facts.crossings[lane.next[0]], [&](const CrossingAhead& ahead) {
-               return ahead.stop <= 0 && (*crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to);
-           });
+    return lane.turn == Turn::Left && !lane.next.empty() &&
+           std::ranges::any_of(facts.crossings[lane.next[0]],
+                               [&](const CrossingAhead& ahead) { return ahead.stop <= 0 && HasPeople(ahead); });
 }
 
 // Metres into a junction with lights, to where a car that turns left lets those from the front pass.
-float Drivers::MiddleOf(int way) const
+float Junctions::MiddleOf(int way) const
 {
     const Lane& lane = LaneOf(way);
     float until = Never;
@@ -178,7 +260,7 @@ float Drivers::MiddleOf(int way) const
 }
 
 // `until`: how far the car may go into it, where it has to let others go first there.
-Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until)
+Reason Junctions::MayEnter(int number, int way, float start, float line, bool isOnIt, float& until) const
 {
     if (!isOnIt)
         if (const Reason reason = StaysAtLine(number, way, start, line); reason != Reason::None) return reason;
@@ -210,7 +292,7 @@ Reason Drivers::MayEnter(int number, int way, float start, float line, bool isOn
     return Reason::None;
 }
 
-bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
+bool Junctions::IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const
 {
     if (use.way == way) return false;
     const float begins = start + driver.at + driver.form.length / 2, ends = begins + facts.Length(way);
@@ -238,7 +320,7 @@ bool Drivers::IsInTheWay(const Use& use, int way, float start, const Driver& dri
 }
 
 // Whether its car is already where the two ways meet.
-bool Drivers::IsIn(const Use& use, int way) const
+bool Junctions::IsIn(const Use& use, int way) const
 {
     constexpr float Before = 0.5f; // metres
     const LaneStretch& meeting = facts.MeetingOf(use.way, way).stretch;
@@ -246,21 +328,21 @@ bool Drivers::IsIn(const Use& use, int way) const
 }
 
 // A player who stands in a junction, short of the way that others come on.
-bool Drivers::LetsPass(const Guest& player, const Meeting& meeting)
+bool Junctions::LetsPass(const Guest& player, const Meeting& meeting)
 {
     constexpr float Standing = 0.5f; // metres per second
     return player.speed < Standing && (meeting.yields || player.stood > SetsOffWithin);
 }
 
 // Another car stands right before it.
-bool Drivers::CantGoOn(const Driver& driver)
+bool Junctions::CantGoOn(const Driver& driver)
 {
     constexpr float Touch = 1, Sure = 2; // metres, seconds
     return driver.free < Touch && driver.stood > Sure && !driver.bow.IsThere();
 }
 
 // Whether a car that drives around something there, so many metres on, gets in the way of those on another one.
-bool Drivers::Crosses(const Driver& driver, float reach, int way) const
+bool Junctions::Crosses(const Driver& driver, float reach, int way) const
 {
     constexpr float Near = 2.5f, Sight = 40, Step = 1.5f; // metres
     const Curve& line = LaneOf(way).line;
@@ -269,7 +351,7 @@ bool Drivers::Crosses(const Driver& driver, float reach, int way) const
     return false;
 }
 
-bool Drivers::GoesFirst(const Approach& other, int way, float start, const Driver& driver) const
+bool Junctions::GoesFirst(const Approach& other, int way, float start, const Driver& driver) const
 {
     if (other.way == way) return false;
     const Meeting &own = facts.MeetingOf(way, other.way), &its = facts.MeetingOf(other.way, way);
@@ -312,7 +394,7 @@ bool Drivers::GoesFirst(const Approach& other, int way, float start, const Drive
 }
 
 // Where those that go first come one after the other, one of them stops for a car that has waited for long.
-bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) const
+bool Junctions::IsLetIn(const Approach& other, float start, const Driver& by) const
 {
     constexpr float Long = 15, Gently = 2.5f; // seconds, metres per second squared
     if (by.isUrgent || BrakingFor(start, by.speed) > Gently || IsExitJammed(other.way)) return false;
@@ -323,7 +405,7 @@ bool Drivers::IsLetIn(const Approach& other, float start, const Driver& by) cons
     return waits && its.stood > std::max(Long, by.stood);
 }
 
-bool Drivers::IsExitJammed(int way) const
+bool Junctions::IsExitJammed(int way) const
 {
     const std::vector<int>& next = LaneOf(way).next;
     const int last = next.empty() ? None : lanes[next[0]].last;
@@ -331,7 +413,7 @@ bool Drivers::IsExitJammed(int way) const
 }
 
 // Whether the whole car fits onto the lane after the junction, behind those that are there or on their way to it.
-bool Drivers::HasRoomBehind(int number, int way) const
+bool Junctions::HasRoomBehind(int number, int way) const
 {
     const Driver& driver = cars[number];
     const Lane& lane = LaneOf(way);
@@ -355,7 +437,7 @@ bool Drivers::HasRoomBehind(int number, int way) const
                                       (guest.isInTheWay ? ToTurnOut : 0));
             isEmpty &= !guest.isInTheWay;
         }
-    for (const Claim& claim : lanes[out].claims)
+    for (const Claim& claim : claims[out])
     {
         const Driver& its = cars[claim.car];
         const bool waitsLess =

@@ -1,7 +1,6 @@
-// How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends.
+#include "traffic/driving/lane_changes.h"
 
 #include "city/terrain.h"
-#include "traffic/driving/drivers.h"
 
 #include <algorithm>
 
@@ -18,15 +17,16 @@ constexpr float Least = 14;     // metres that a change takes
 constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer waits for others
 }
 
-bool Drivers::IsClosedTo(const Driver& driver, int lane, float at) const
+bool View::IsClosedTo(const Driver& driver, int lane, float at) const
 {
-    return !driver.isBus && !driver.isUrgent &&
-           std::ranges::any_of(busLanes, [&](const ReservedLane& one) { return one.lane == lane && at < one.until; });
+    return !driver.isBus && !driver.isUrgent && std::ranges::any_of(state.busLanes, [&](const ReservedLane& one) {
+        return one.lane == lane && at < one.until;
+    });
 }
 
 // Metres along a lane to where a car has to change to the one beside it, since the lane ends, or something long closes it, such as
 // a row of cones. Never: the lane goes on for a car whose front is at `from`, or it is too late.
-float Drivers::MergingPoint(int lane, float from) const
+float LaneChanges::MergingPoint(int lane, float from) const
 {
     constexpr float Long = 10, ToStop = 35; // metres
     const Lane& its = LaneOf(lane);
@@ -40,79 +40,79 @@ float Drivers::MergingPoint(int lane, float from) const
 }
 
 // The lane beside a car's own, and not so much later that it is worth to change.
-bool Drivers::EndsSoon(const Driver& driver, int lane) const
+bool LaneChanges::EndsSoon(const Driver& driver, int lane) const
 {
     constexpr float Worth = 50; // metres
-    const float at = PlaceBeside(driver, lane), left = MergingPoint(lane, at) - at;
+    const float at = PlaceBeside(driver, lane), toGo = MergingPoint(lane, at) - at;
     const float own = MergingPoint(driver.lane, driver.at + driver.form.length / 2) - driver.at;
-    return left < 2 * LaneEnd && left < own + Worth;
+    return toGo < 2 * LaneEnd && toGo < own + Worth;
 }
 
 // Metres from the front of a car to that point. `start`: the same, to the beginning of the lane.
-float Drivers::LeftToMerge(const Driver& driver, int lane, float start) const
+float LaneChanges::WayToMerge(const Driver& driver, int lane, float start) const
 {
     if (!driver.route.empty() && !LaneOf(lane).next.empty()) return Never; // it comes back to its lane behind the cones
     return start + MergingPoint(lane, -start);
 }
 
 // All drive up to where their lane ends. There the first one is let in, and after it one from the other lane.
-bool Drivers::IsItsTurn(const Driver& driver, float left) const
+bool LaneChanges::IsItsTurn(const Driver& driver, float toGo) const
 {
     constexpr float Zip = 60, Slow = 8; // metres, metres per second: farther off, and fast, there are gaps for all
-    if (left > Zip && driver.speed > Slow) return true;
+    if (toGo > Zip && driver.speed > Slow) return true;
     const float front = driver.at + driver.form.length / 2;
-    const auto isBetween = [&](float at) { return at > driver.at && at < front + left + Least; };
+    const auto isBetween = [&](float at) { return at > driver.at && at < front + toGo + Least; };
     return (driver.ahead == None || !isBetween(cars[driver.ahead].at)) &&
            std::ranges::none_of(guests, [&](const Guest& guest) {
                return guest.place.lane == driver.lane && !guest.isInTheWay && isBetween(guest.place.distance);
            });
 }
 
-void Drivers::ThinkOfChange(int number)
+int LaneChanges::Think(int number)
 {
-    Driver& driver = cars[number];
+    const Driver& driver = cars[number];
+    ChangingLanes& own = Own(number);
     const Lane& lane = LaneOf(driver.lane);
     // Somebody has come there since: from its old lane it may get round.
     constexpr float Patience = 4; // seconds
     const bool hasHardlyBegun = driver.at + driver.form.length / 2 < (driver.changeFrom + driver.changeTo) / 2;
     if (driver.changesFrom != None && driver.reason == Reason::Player && driver.stood > Patience && hasHardlyBegun)
-        return Change(number, driver.changesFrom);
+        return driver.changesFrom;
     if (driver.bow.IsThere() && driver.next[0] == None) // around something where its lane ends: it stays over there
     {
         const int beside = driver.bow.right < 0 ? lane.left : lane.right;
         const bool isOver = driver.at - driver.form.length / 2 > driver.bow.from || driver.stood > 1;
-        if (beside != None && isOver) Change(number, beside);
-        return;
+        return isOver ? beside : None;
     }
-    const float left = facts.Length(driver.lane) - driver.at;
-    const float toMerge = LeftToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
+    const float toGo = facts.Length(driver.lane) - driver.at;
+    const float toMerge = WayToMerge(driver, driver.lane, -driver.at - driver.form.length / 2);
     const float reach = driver.isUrgent ? SirenEnd : LaneEnd;
     const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at) || SideOfRoute(driver) != 0;
     const float needed = mustChange ? 0.0f : 55.0f;
     const bool merges = toMerge < reach;
     if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
-        driver.bow.IsThere() || driver.at < 12 || left < needed || (merges && !IsItsTurn(driver, toMerge)))
+        driver.bow.IsThere() || driver.at < 12 || toGo < needed || (merges && !IsItsTurn(driver, toMerge)))
     {
-        driver.wantedSide = 0;
-        return;
+        own.wantedSide = 0;
+        return None;
     }
     if (driver.wantedSide != 0)
     {
         const int beside = driver.wantedSide < 0 ? lane.left : lane.right;
-        driver.wantedFor += 10 * Tick;
-        if (driver.wantedFor > (merges ? 0.5f : 1.5f) && CanChange(number, beside))
-            Change(number, beside);
-        else if (mustChange)
+        own.wantedFor += 10 * Tick;
+        if (driver.wantedFor > (merges ? 0.5f : 1.5f) && CanChange(driver, beside)) return beside;
+        if (mustChange)
             AskForGap(number, beside);
         else if (driver.wantedFor > 8)
-            driver.wantedSide = 0;
-        return;
+            own.wantedSide = 0;
+        return None;
     }
-    driver.wantedFor = 0;
-    driver.wantedSide = WantedSide(driver, mustChange);
+    own.wantedFor = 0;
+    own.wantedSide = WantedSide(driver, mustChange);
+    return None;
 }
 
-int8_t Drivers::WantedSide(const Driver& driver, bool mustChange)
+int8_t LaneChanges::WantedSide(const Driver& driver, bool mustChange)
 {
     const Lane& lane = LaneOf(driver.lane);
     const float limit = facts.LimitAt(driver.lane, driver.at) * driver.hurry;
@@ -130,12 +130,11 @@ int8_t Drivers::WantedSide(const Driver& driver, bool mustChange)
 }
 
 // Metres.
-float Drivers::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, Least); }
+float LaneChanges::WayOfChange(const Driver& driver) const { return std::max(driver.speed * 3, Least); }
 
-bool Drivers::CanChange(int number, int lane) const
+bool LaneChanges::CanChange(const Driver& driver, int lane) const
 {
     constexpr float Touch = 1.2f; // metres
-    const Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane), half = driver.form.length / 2;
     const float way = WayOfChange(driver);
     if (at + way + half + 2 > facts.Length(lane)) return false;
@@ -152,10 +151,10 @@ bool Drivers::CanChange(int number, int lane) const
         const float closing = std::max(its.at < at ? its.speed - driver.speed : driver.speed - its.speed, 0.0f);
         if (apart < (isMerging ? Touch : 4.0f) + std::min(driver.speed, its.speed) * 0.7f + closing * 3) return false;
     }
-    return lanes[lane].claims.empty() && GuestsLetIn(driver, lane);
+    return claims[lane].empty() && GuestsLetIn(driver, lane);
 }
 
-bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
+bool LaneChanges::GuestsLetIn(const Driver& driver, int lane) const
 {
     const float at = PlaceBeside(driver, lane), half = driver.form.length / 2, way = WayOfChange(driver);
     const bool isMerging = MergingPoint(driver.lane, driver.at + half) != Never;
@@ -174,17 +173,7 @@ bool Drivers::GuestsLetIn(const Driver& driver, int lane) const
     });
 }
 
-// Like a zip: the player is next, and then another one from the lane that ends.
-void Drivers::GiveTurn(const LanePlace& place)
-{
-    constexpr float Near = 30, Turn = 10; // metres, seconds
-    for (Guest& guest : guests)
-        if (const float ahead = place.distance - guest.place.distance;
-            !guest.isThing && guest.place.lane == place.lane && ahead > 0 && ahead < Near)
-            guest.hasTurn = Turn;
-}
-
-bool Drivers::GetsInBeside(const Guest& guest, const Driver& driver, int lane) const
+bool LaneChanges::GetsInBeside(const Guest& guest, const Driver& driver, int lane) const
 {
     Driver over = driver;
     Steer(over, lane);
@@ -192,8 +181,7 @@ bool Drivers::GetsInBeside(const Guest& guest, const Driver& driver, int lane) c
     return GetsPast(over, over.changeTo, guest);
 }
 
-// From where the car is, into the lane beside its own.
-void Drivers::Steer(Driver& driver, int lane) const
+void LaneChanges::Steer(Driver& driver, int lane) const
 {
     const float at = PlaceBeside(driver, lane);
     const float over =
@@ -207,7 +195,7 @@ void Drivers::Steer(Driver& driver, int lane) const
 }
 
 // The player is on the way to the lane beside already.
-bool Drivers::PullsOutBehind(const Guest& guest, const Driver& driver)
+bool LaneChanges::PullsOutBehind(const Guest& guest, const Driver& driver)
 {
     constexpr float Near = 15, Out = 0.5f; // metres behind, and from the middle of the lane
     const float behind = driver.at - guest.place.distance;
@@ -216,7 +204,7 @@ bool Drivers::PullsOutBehind(const Guest& guest, const Driver& driver)
 }
 
 // Where a lane ends, the first one that can do so lets this car in.
-void Drivers::AskForGap(int number, int lane)
+void LaneChanges::AskForGap(int number, int lane)
 {
     const Driver& driver = cars[number];
     const float at = PlaceBeside(driver, lane);
@@ -226,43 +214,43 @@ void Drivers::AskForGap(int number, int lane)
         if (!cars[other].hasLetIn &&
             cars[other].speed * cars[other].speed / 4 < at - cars[other].at - driver.form.length)
             kind = other;
-    if (kind != None) cars[kind].alsoBehind = number;
+    if (kind != None) Own(kind).alsoBehind = number;
 }
 
-void Drivers::Change(int number, int lane)
+void LaneChanges::Leave(int number)
 {
-    Driver& driver = cars[number];
-    for (int way : driver.ways)
-        if (way != None && LaneOf(way).before[0] == driver.lane) Release(number, way); // the car won't come there
-    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
-    lanes[driver.lane].leaving.push_back(number);
-    driver.changesFrom = driver.lane;
-    TakeOffLane(number);
-    Steer(driver, lane);
-    EndBow(number);
-    PutOnLane(number, lane, driver.at);
-    if (driver.behind != None) cars[driver.behind].hasLetIn = true;
-    GiveTurn({lane, driver.at});
-    driver.alsoBehind = None;
-    driver.wantedSide = 0;
-    driver.next.fill(None);
-    DecideNext(number);
+    if (cars[number].changesFrom != None) std::erase(Own()[cars[number].changesFrom], number);
+    Own()[cars[number].lane].push_back(number);
+    Own(number).changesFrom = cars[number].lane;
 }
 
-void Drivers::EndChange(int number)
+void LaneChanges::Arrive(int number)
 {
-    Driver& driver = cars[number];
-    if (driver.changesFrom != None) std::erase(lanes[driver.changesFrom].leaving, number);
-    driver.changesFrom = None;
-    driver.aside = 0;
+    if (const int behind = cars[number].behind; behind != None) Own(behind).hasLetIn = true;
+    Own(number).alsoBehind = None;
+    Own(number).wantedSide = 0;
+}
+
+void LaneChanges::End(int number)
+{
+    ChangingLanes& own = Own(number);
+    if (own.changesFrom != None) std::erase(Own()[own.changesFrom], number);
+    own.changesFrom = None;
+    own.aside = 0;
+}
+
+void LaneChanges::OnNextLane(int number)
+{
+    End(number);
+    Own(number) = {};
 }
 
 // A car that is leaving its lane still has its tail there, and one that is let in soon will.
-void Drivers::HeedChanges(int number, Wish& wish)
+void LaneChanges::Heed(int number, Wish& wish)
 {
-    Driver& driver = cars[number];
+    const Driver& driver = cars[number];
     const float start = -driver.at - driver.form.length / 2; // from the front to the beginning of the lane
-    for (int other : lanes[driver.lane].leaving)
+    for (int other : Own()[driver.lane])
         if (const float at = PlaceBeside(cars[other], driver.lane); at > driver.at && other != number)
             StayBehind(driver, start + at - cars[other].form.length / 2, cars[other].speed, wish);
     if (driver.alsoBehind == None) return;
@@ -274,11 +262,11 @@ void Drivers::HeedChanges(int number, Wish& wish)
     if (other.wantedSide != 0 && other.reason != Reason::Player && space > 1.3f && GuestsLetIn(other, driver.lane))
         StayBehind(driver, space, other.speed, wish);
     else
-        driver.alsoBehind = None;
+        Own(number).alsoBehind = None;
 }
 
 // The player beside it, on the lane to which it comes, has set off too, and goes first while there is room.
-void Drivers::LetPast(const Driver& driver, Wish& wish) const
+void LaneChanges::LetPast(const Driver& driver, Wish& wish) const
 {
     constexpr float Slow = 5,
                     Firmly = 3.5f; // metres per second: faster, both have seen each other; the same, per second

@@ -1,6 +1,6 @@
 // What the lights of a junction show, and had better show.
 
-#include "traffic/driving/drivers.h"
+#include "traffic/driving/view.h"
 
 #include <algorithm>
 
@@ -9,15 +9,20 @@ using namespace city;
 namespace traffic
 {
 
-bool Drivers::IsRed(int way) const
+bool View::IsRed(int way) const
 {
     const Lane& lane = LaneOf(way);
     return LaneOf(lane.before[0]).rule == Rule::Lights &&
            facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green;
 }
 
+bool View::HasPeople(const CrossingAhead& ahead) const
+{
+    return state.crossings && (*state.crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to);
+}
+
 // A player who stands at the end of the lane sets off soon after it, and nobody has missed the green yet.
-bool Drivers::TurnsGreen(int lane, double from, double until) const
+bool View::TurnsGreen(int lane, double from, double until) const
 {
     if (LaneOf(lane).rule != Rule::Lights) return false;
     const Lane& way = LaneOf(LaneOf(lane).next[0]);
@@ -27,7 +32,7 @@ bool Drivers::TurnsGreen(int lane, double from, double until) const
     return !isGreen(from) && isGreen(until);
 }
 
-std::optional<Drivers::GroupLight> Drivers::ServedLights(int number) const
+std::optional<View::GroupLight> View::ServedLights(int number) const
 {
     constexpr double Least = 5;                        // seconds of green
     constexpr float Soon = 5, Patience = 5, Long = 12; // seconds
@@ -81,12 +86,12 @@ std::optional<Drivers::GroupLight> Drivers::ServedLights(int number) const
 }
 
 // Of those where people have green together with these lights.
-bool Drivers::IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const
+bool View::IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const
 {
     const auto& all = facts.roads.crossings;
-    for (size_t i = 0; crossings && i < all.size(); ++i)
+    for (size_t i = 0; state.crossings && i < all.size(); ++i)
         if (all[i].junction == junction && all[i].signal != None && AreGreenTogether(all[i].signal, group) &&
-            is((*crossings)[i]))
+            is((*state.crossings)[i]))
             return true;
     return false;
 }

@@ -105,14 +105,14 @@ int Drivers::Choose(const Driver& driver, int lane, int except)
     return except == None ? ways[0] : except;
 }
 
-bool Drivers::IsBesideRoute(const Driver& driver, int lane) const
+bool View::IsBesideRoute(const Driver& driver, int lane) const
 {
     const auto isOn = [&](int other) { return other != None && std::ranges::count(driver.route, other); };
     return isOn(LaneOf(lane).left) || isOn(LaneOf(lane).right);
 }
 
 // To where its route goes on: -1 to the left, 1 to the right; 0: it needn't, or can't.
-int8_t Drivers::SideOfRoute(const Driver& driver) const
+int8_t View::SideOfRoute(const Driver& driver) const
 {
     if (driver.route.empty()) return 0;
     const auto leadsOn = [&](int lane) {
@@ -143,18 +143,19 @@ void Drivers::GoAnotherWay(int number)
     const bool isShort = LaneOf(next).junction == None && facts.Length(next) < Short && lanes[next].count == 0;
     const int from = isShort ? next : driver.lane, way = isShort ? driver.next[1] : next;
     const bool canGetThere = driver.free > facts.Length(driver.lane) - driver.at;
-    if (way == None || LaneOf(way).junction == None || driver.ahead != None || !canGetThere || UseOf(number, way))
+    if (way == None || LaneOf(way).junction == None || driver.ahead != None || !canGetThere ||
+        junctionRules.HasClaimed(number, way))
         return;
-    if (driver.stood < Long && HasRoomBehind(number, way) && !IsShut(way)) return;
+    if (driver.stood < Long && junctionRules.HasRoomBehind(number, way) && !IsShut(way)) return;
     const int other = Choose(driver, from, way);
-    if (other == way || !HasRoomBehind(number, other)) return;
-    EndBow(number);
+    if (other == way || !junctionRules.HasRoomBehind(number, other)) return;
+    detourRules.End(number);
     driver.next = isShort ? std::array{next, other, None, None} : std::array{other, None, None, None};
     DecideNext(number);
 }
 
 // Whether a car stands on a way through a junction, or right behind it.
-bool Drivers::IsShut(int way) const
+bool View::IsShut(int way) const
 {
     constexpr float Beside = 2.2f, Behind = 15; // metres
     const Lane& lane = LaneOf(way);
@@ -170,12 +171,10 @@ void Drivers::Move(int number, float distance)
 {
     Driver& driver = cars[number];
     driver.moved = distance;
-    for (int way : driver.ways)
-        if (Use* use = way == None ? nullptr : UseOf(number, way))
-            if ((use->rear += distance) > facts.Length(way)) Release(number, way);
+    junctionRules.DriveOn(number, distance);
     driver.at += distance;
-    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) EndChange(number);
-    if (driver.bow.IsThere() && driver.at - driver.form.length / 2 > driver.bow.end) EndBow(number);
+    if (driver.IsChanging() && driver.at - driver.form.length / 2 > driver.changeTo) changeRules.End(number);
+    if (driver.bow.IsThere() && driver.at - driver.form.length / 2 > driver.bow.end) detourRules.End(number);
     if (driver.ahead != None && cars[driver.ahead].at < driver.at) // it has got past another car
     {
         TakeOffLane(number);
@@ -187,14 +186,10 @@ void Drivers::Move(int number, float distance)
     driver.past = {driver.lane, driver.past[0]};
     const int lane = driver.next[0];
     driver.next = {driver.next[1], driver.next[2], driver.next[3], None};
-    EndChange(number);
-    driver.bow.Shift(-length);
-    driver.alsoBehind = None;
-    driver.hasLetIn = false;
-    driver.hasStopped = false;
-    driver.lastHalt = -1;
-    driver.isHalting = false;
-    driver.wantedSide = 0;
+    changeRules.OnNextLane(number);
+    detourRules.OnNextLane(number, length);
+    junctionRules.OnNextLane(number);
+    stopRules.OnNextLane(number);
     PutOnLane(number, lane, driver.at - length);
     DecideNext(number);
 }

@@ -1,0 +1,58 @@
+// How drivers get around what stands in their way: the player's car, a rock, or another car that can't go on. A car that needs
+// a part of the lane beside its own claims it, when that is free and stays so; all others stop before it until that car is
+// past.
+#pragma once
+
+#include "traffic/driving/guests.h"
+#include "traffic/driving/junctions.h"
+
+namespace traffic
+{
+
+class Detours : public Rules<GoingRound, &RoadState::claims>
+{
+public:
+    Detours(RoadState& state, const LaneChanges& laneChanges, const Junctions& atJunctions, const Guests& withGuests)
+        : Rules(state), laneChanges(laneChanges), atJunctions(atJunctions), withGuests(withGuests)
+    {
+    }
+
+    void GoRound(int number);
+    float BackUp(int number); // metres, in this step
+    void End(int number);
+    void OnNextLane(int number, float length); // of the one before
+
+    void TurnIn(int number, const Bow& bow); // to halt beside the lane
+    void AskOut(int number);
+    void TurnOut(int number) { Own(number).isHalting = false; }
+
+    void HeedClosures(const Driver& driver, float reach, Wish& wish) const;
+    bool HasToLeave(const Driver& driver) const; // the road has been closed around the car
+    int DecideAnew(int number) { return std::exchange(Own(number).givesWayTo, None); } // the car to which it gave way
+    void HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish);
+    void LetIn(const Driver& driver, Wish& wish) const;
+
+private:
+    struct Obstacle // metres before a car's front, and to the right of its lane's middle
+    {
+        float from, to, left, right;
+    };
+    bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
+    float FreedBy(const Claim& claim, int lane) const;
+    bool IsClosedAhead(const city::LanePlace& place) const;
+    std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
+    Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
+    bool MeetsOthers(int number, const Bow& bow, int junction) const;
+    bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
+    using Claims = std::vector<std::pair<int, Claim>>; // with their lanes
+    bool ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const;
+    bool GetsPastCars(int number, const Bow& bow) const;
+    bool MayPass(int lane, const Claim& part, float seconds);
+    bool WaitsLonger(int way, const Driver& than) const;
+
+    const LaneChanges& laneChanges;
+    const Junctions& atJunctions;
+    const Guests& withGuests;
+};
+
+}

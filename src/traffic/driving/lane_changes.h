@@ -1,0 +1,42 @@
+// How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends.
+#pragma once
+
+#include "engine/core/random.h"
+#include "traffic/driving/view.h"
+
+namespace traffic
+{
+
+class LaneChanges : public Rules<ChangingLanes, &RoadState::leaving>
+{
+public:
+    LaneChanges(RoadState& state, engine::random::Stream& chance) : Rules(state), chance(chance) {}
+
+    int Think(int number);             // every second. The lane to change to now, or None
+    void Heed(int number, Wish& wish); // those who come from beside
+    void LetPast(const Driver& driver, Wish& wish) const;
+
+    void Leave(int number);                     // its lane
+    void Steer(Driver& driver, int lane) const; // from where the car is, into the lane beside its own
+    void Arrive(int number);                    // on the other one
+    void End(int number);
+    void OnNextLane(int number);
+
+    bool EndsSoon(const Driver& driver, int lane) const;
+    float WayToMerge(const Driver& driver, int lane, float start) const;
+    static bool PullsOutBehind(const Guest& guest, const Driver& driver);
+
+private:
+    float MergingPoint(int lane, float from) const;
+    bool IsItsTurn(const Driver& driver, float toGo) const;
+    int8_t WantedSide(const Driver& driver, bool mustChange);
+    bool CanChange(const Driver& driver, int lane) const;
+    bool GuestsLetIn(const Driver& driver, int lane) const;
+    bool GetsInBeside(const Guest& guest, const Driver& driver, int lane) const;
+    float WayOfChange(const Driver& driver) const;
+    void AskForGap(int number, int lane);
+
+    engine::random::Stream& chance;
+};
+
+}

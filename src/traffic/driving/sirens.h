@@ -1,0 +1,21 @@
+// How drivers make way for one with a blue light, and how it gets past them.
+#pragma once
+
+#include "traffic/driving/view.h"
+
+namespace traffic
+{
+
+class Sirens : public Rules<MakingWay>
+{
+public:
+    explicit Sirens(RoadState& state) : Rules(state) {}
+
+    void ClearTheWay(const Driver& urgent);
+    void PullAside(int number, float& limit);
+
+private:
+    const Guest* PlayerAtEdge(const Driver& driver) const;
+};
+
+}
