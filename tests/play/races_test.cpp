@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
+#include "play/kinds/race.h"
 #include "play/level/game_play_manager.h"
 #include "races/ai_player.h"
 #include "races/ai_stats.h"
@@ -17,6 +18,7 @@
 #include "races/multiplayer_ai_spawner.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
+#include "support/after_crash.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
 #include "support/texts.h"
@@ -195,7 +197,7 @@ TEST_F(RaceTest, IsStillOpenAfterTwoMissedSigns)
     ASSERT_TRUE(BeginRace());
     ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
     Press("G");
-    const auto total = [] { return GamePlayManager::Instance()->RaceDrivers().first.Total(1); };
+    const auto total = [] { return Race::Current()->Drivers().first.Total(1); };
     Seconds(0.5f);
     const int begins = total();
     for (int i = 0; i < 2; ++i) judge::Blame(judge::Rule::Lights, Notice::Of("Rules.RedLight")), Seconds(2);
@@ -216,7 +218,7 @@ TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
     EXPECT_TRUE(WaitUntil([] { return ui::Shows("−10%"); }));
     EXPECT_FALSE(ui::Shows("Seat belt on before you drive off: +10%")) << "it is too late";
     Seconds(9); // the street bends, and there are houses
-    const auto health = [] { return GamePlayManager::Instance()->RaceDrivers().first.health; };
+    const auto health = [] { return Race::Current()->Drivers().first.health; };
     for (int tries = 0; tries < 8 && health() == 4; ++tries)
         for (const char* pedal : {"Down", "Up"}) // back, and into it again
         {
@@ -349,10 +351,14 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     ASSERT_TRUE(Tap("/Intro/Panel/Start"));
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
     UIManager::Instance()->WinLevel();
+    ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("RaceResults"); }));
+    EXPECT_EQ(AfterCrash(&ScoreManager::GetCoinBalance), 100 - entry + prize) << "whoever closes the game here has won";
+    EXPECT_FALSE(ui::Shows("while driving")) << "it is no coin from the road";
     ASSERT_TRUE(Tap("/Result/Continue"));
+    ASSERT_TRUE(WaitUntil([] { return scenes::IsLoaded("RaceEnd"); }));
     EXPECT_TRUE(Sees("Sunday Cup"));
-    EXPECT_TRUE(WaitUntil([&] { return ScoreManager::GetCoinBalance() == 100 - entry + prize; }))
-        << ScoreManager::GetCoinBalance() << " of " << prize;
+    EXPECT_TRUE(ui::Shows("80"));
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 100 - entry + prize) << "paid once";
     Press("Escape");
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
 }

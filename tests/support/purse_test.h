@@ -2,9 +2,9 @@
 #pragma once
 
 #include "economy/currency.h"
-#include "engine/storage/files.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
+#include "support/after_crash.h"
 #include "support/new_game_test.h"
 
 class PurseTest : public NewGameTest
@@ -30,17 +30,6 @@ protected:
                 CurrencyOf(PriceOptions::KEYS)->Balance()};
     }
     // Of somebody whose game is killed right now.
-    static Balances OwnedAfterCrash()
-    {
-        const auto disk = std::filesystem::temp_directory_path() / "crash";
-        std::filesystem::copy(files::DataFolder(), disk, std::filesystem::copy_options::recursive);
-
-        preferences::Open(disk / "preferences.db");
-        const Balances owned = Owned();
-
-        preferences::Open(files::DataFolder() / "preferences.db");
-        std::filesystem::remove_all(disk);
-        return owned;
-    }
+    static Balances OwnedAfterCrash() { return AfterCrash(&Owned); }
     static int Number(const std::string& text) { return std::stoi(FindObject(text)->Get<Text>()->text); }
 };

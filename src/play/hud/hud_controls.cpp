@@ -1,24 +1,14 @@
 // The controls beside pedals and wheel.
 
-#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "engine/core/scene.h"
-#include "engine/core/time.h"
-#include "framework/dialogs/dialog_manager.h"
-#include "framework/items/level_manager.h"
-#include "play/hud/in_game_hud.h"
 #include "play/hud/notifications.h"
-#include "play/hud/race_standings.h"
 #include "play/hud/ui_manager.h"
-#include "play/level/end_level_event.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/game_play_manager.h"
-#include "races/race_mode.h"
-#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/my_car_camera.h"
-#include "vehicle/drive/level_sound.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/looks/cars.h"
 
@@ -36,8 +26,6 @@ void CountTap(const char* button)
         .With("button_name", button)
         .Send();
 }
-
-AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
 
 // The notice on the screen gives way to what the player does now.
 void FinishNotice(Object* panel)
@@ -133,44 +121,7 @@ void UIManager::Honk()
     if (auto* rig = LevelController::Instance()->myCar->Get<Cars>()) rig->Honk();
 }
 
-// That of a cup: others are left without a question.
-static bool HasRaceToBegin() { return LevelController::Instance()->currentGameState == AllGameStates::WAITING; }
-
-static bool IsRaceLost()
-{
-    const auto standings = RaceStandings::Instance();
-    return standings && standings->isLost;
-}
-
-// The other driver is the computer's: he waits, too.
-static void HoldRace(bool on)
-{
-    const auto manager = LevelManager::Instance();
-    if (!manager || manager->IsLevelPaused == on) return;
-    on ? manager->PauseLevel(false) : manager->ResumeLevel();
-    if (!InGameHUD::Instance()) level_sound::muteEffects(on); // behind its card the road is silent anyway
-}
-
-void UIManager::Pause()
-{
-    if (gameMode == GameMode::Challenge)
-    {
-        if (RaceExitPopup) return;
-        HoldRace(true);
-        const char* question = HasRaceToBegin()      ? "RaceExitPopup.Before"
-                               : IsRaceLost()        ? "RaceExitPopup.Lost"
-                               : currentRaceModeData ? "RaceExitPopup.Cup" // which was paid for
-                                                     : "RaceExitPopup.Message";
-        RaceExitPopup = DialogManager::Show("RaceExitPopup", {.TitleKey = "RaceExitPopup.Title",
-                                                              .Text = GlobalLocalisation::GetTextOrKey(question),
-                                                              .DoneCallback = {this, &UIManager::GoToRaceSelect},
-                                                              .Buttons = DialogButtonsType::YesNo});
-        AskedToLeaveRace().With("action", "shown").Send();
-        return;
-    }
-    LevelController::Instance()->myCar->CarAccelForward(0);
-    if (const auto level = LevelManager::Instance()) level->PauseLevel();
-}
+void UIManager::Pause() { ThisDrive().Pause(*this); }
 
 void UIManager::BackCam()
 {
@@ -187,29 +138,10 @@ void UIManager::GlanceBack(bool on)
     if (const auto camera = MyCarCamera::Instance()) camera->GlanceBack(on);
 }
 
-void UIManager::GoToRaceSelect(DialogInstance& dialog)
-{
-    HoldRace(false);
-    const bool leaves = dialog.DialogResult == DialogResultType::Yes;
-    AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
-    if (!leaves) return;
-    if (HasRaceToBegin() && currentRaceModeData) currentRaceModeData->PaidEntries() = 1;
-    if (IsRaceLost()) return void(LevelController::Instance()->currentGameState = AllGameStates::GAMEEND);
-    if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
-    EndLevelEvent().Customisation().Balances().Send("abondon_pause");
-    scenes::Load(Main_Menu());
-}
-
 // The level waits while the player looks elsewhere.
 void UIManager::OnFocus(bool focused)
 {
-    const auto level = LevelController::Instance();
-    if (!level) return;
-    if (gameMode == GameMode::Challenge) return RaceExitPopup ? void() : HoldRace(!focused);
-    if (driveResult.isWatchReviveVideo) return;
-    const auto manager = LevelManager::Instance();
-    const bool isDriven = level->currentGameState == AllGameStates::INGAME && DialogManager::Count() == 0;
-    if (!focused && manager && isDriven && time::Scale() > 0) manager->PauseLevel();
+    if (LevelController::Instance()) ThisDrive().PlayerLooks(focused);
 }
 
 void UIManager::WinLevel()

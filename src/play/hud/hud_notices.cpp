@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "rules/collectible_text.h"
 #include "rules/zones/judge.h"
 #include "services/firebase_events_manager.h"
@@ -80,12 +81,7 @@ double UIManager::WaitOf(const Remark& next) const
 size_t UIManager::StarLostNow()
 {
     const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
-    const auto level = LevelController::Instance();
-    const auto hasCost = [&] {
-        return gameMode == GameMode::Challenge ? level && level->HasPointToLose()
-                                               : judge::CostsStar(judge::deeds.back());
-    };
-    if (isNew && hasCost()) lostStarAt = time::Now();
+    if (isNew && ThisDrive().CostsStar(judge::deeds.back())) lostStarAt = time::Now();
     return time::Now() == lostStarAt ? judge::deeds.size() : 0;
 }
 

@@ -11,12 +11,10 @@
 #include "engine/core/assets.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
-#include "framework/items/level_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
-#include "guidance/minimap/minimap_ui_handler.h"
 #include "play/hud/ui_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/game_play_manager.h"
-#include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/drive/level_sound.h"
@@ -49,8 +47,7 @@ void InGameHUD::OnStart()
     if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
-    levelNumber->Owner().Parent()->SetActive(chapterMode == ChapterMode::Career);
-    if (gameMode == GameMode::Challenge) KRVAdHelper::ToggleBanner(false);
+    levelNumber->Owner().Parent()->SetActive(ThisDrive().isLesson);
     level_sound::muteEffects(true);
     CountIntro("shown");
     if (gameMode == GameMode::Campus && number == 1)
@@ -87,12 +84,8 @@ void InGameHUD::BeginLevel()
 {
     level_sound::muteEffects(false);
     levelStartTime = time::Now();
-    if (gameMode == GameMode::Challenge)
-        GamePlayManager::raceIntroduced();
-    else
-        GamePlayManager::Instance()->StartLevel();
+    ThisDrive().Introduced(*GamePlayManager::Instance());
     if (const auto film = CarCameraSystem_Cenimatic::Instance()) film->Play();
-    if (const auto map = MinimapUIHandler::Instance(); map && chapterMode == ChapterMode::FreeDrive) map->ShowMap(3.5f);
     CountFirst("FTUE_tap_level_info", "tap_level_info", "ftue_tap_level_info", "tap",
                KRVFirebaseEventsManager::FTUETapLevel1);
     CountIntro("tap");
@@ -118,12 +111,10 @@ void InGameHUD::CountIntro(const char* action) const
 
 void InGameHUD::CountStart() const
 {
-    const bool isFreeDrive = chapterMode == ChapterMode::FreeDrive;
     const auto record = CarDynamicData::Find(CurrentCar);
     AnalyticsEvent event("start_level");
     event.With("content_name", ChapterPlayed())
         .With("content_type", text::ToLower(EnumName(gameMode.Get())))
-        .With("level", isFreeDrive ? static_cast<int>(freeDriveMode) + 1 : LastPlayedLevelNo.Get())
         .With("opening_coin_balance", ScoreManager::GetCoinBalance())
         .With("opening_bp_balance", ScoreManager::GetBluePrintsBalance())
         .With("opening_key_balance", ScoreManager::GetKeysBalance())
@@ -137,12 +128,7 @@ void InGameHUD::CountStart() const
         .WithAny("neonlight_no", AppliedNeonNumber)
         .WithAny("rim_no", AppliedRimNumber)
         .WithAny("spoiler_no", AppliedSpoilerNumber);
-    if (const auto* level = LevelManager::Level(); level && chapterMode == ChapterMode::Challenge)
-    {
-        event.With("rule_1", "seatbelt");
-        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
-            event.With("rule_" + std::to_string(i + 2), level->signNames[i].GetValue("English"));
-    }
+    ThisDrive().Describe(event);
     event.With("color_no", AppliedColorNumber)
         .With("session_count", SessionCounter.Get())
         .With("controls", text::ToLower(EnumName(CurrentControlType.Get())))

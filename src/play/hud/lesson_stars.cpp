@@ -1,15 +1,14 @@
 #include "play/hud/lesson_stars.h"
 
-#include "core/state/progress.h"
 #include "engine/core/field_types.h"
+#include "play/kinds/drive_kind.h"
 #include "rules/zones/judge.h"
 
 SCENE_FIELDS(LessonStars, stars)
 
 void LessonStars::OnStart()
 {
-    using namespace KRVGameConstants;
-    Owner().SetActive(chapterMode != ChapterMode::FreeDrive && gameMode != GameMode::Challenge);
+    Owner().SetActive(ThisDrive().isLesson);
     judge::ruleBroken.Add(this, [this](const judge::Deed&, const Object*) { Show(); });
     Show();
 }

@@ -11,6 +11,7 @@
 #include "framework/items/level_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
 #include "play/results/ways_on.h"
@@ -27,10 +28,9 @@ SCENE_OPERATIONS(YVBPauseWindow, LoadLevel, OpenGarage, OpenMenu, GarageEvents)
 
 namespace
 {
-// Elsewhere nothing happens.
-void LeaveFreeDrive(const char* reason)
+void LeaveCity(const char* reason)
 {
-    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
+    ThisDrive().Left();
     CountAbandonedRide(reason);
 }
 }
@@ -40,9 +40,9 @@ void YVBPauseWindow::Show()
     KRVAdHelper::ToggleBanner(false);
     PauseWindow::Show();
     level_sound::muteEffects(true);
-    const bool isLesson = chapterMode != ChapterMode::FreeDrive;
-    RestartButton->SetActive(isLesson);
-    ExitLabel->Key = isLesson ? "PauseWindow.ExitLevel" : "RideLost.End";
+    const bool isEndless = ThisDrive().isEndless;
+    RestartButton->SetActive(!isEndless);
+    ExitLabel->Key = isEndless ? "RideLost.End" : "PauseWindow.ExitLevel";
     ExitLabel->Localise();
     const auto hud = UIManager::Instance();
     couldDrive = hud && hud->onScreenUIPanel->IsActive();
@@ -82,14 +82,13 @@ void YVBPauseWindow::EndFreeDrive(GamePlayManager& level)
 
 void YVBPauseWindow::ExitLevel()
 {
-    if (const auto level = GamePlayManager::Instance(); level && chapterMode == ChapterMode::FreeDrive)
-        return EndFreeDrive(*level);
+    if (const auto level = GamePlayManager::Instance(); level && ThisDrive().isEndless) return EndFreeDrive(*level);
     CountAbandonedLevel("abandoned_pause_level_select");
     KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_level_select");
     PauseWindow::ExitLevel();
-    LeaveFreeDrive("pause_home");
+    LeaveCity("pause_home");
     results::OpenLevelSelect();
-    if (chapterMode == ChapterMode::Career && OlderHub.empty()) scenes::Add("Level_Select"); // lies over the menu
+    if (ThisDrive().isLesson && OlderHub.empty()) scenes::Add("Level_Select"); // lies over the menu
 }
 
 void YVBPauseWindow::OpenGarage() { Leave(&YVBPauseWindow::LeaveForGarage); }
@@ -98,9 +97,9 @@ void YVBPauseWindow::OpenMenu() { Leave(&YVBPauseWindow::ExitLevel); }
 
 void YVBPauseWindow::Leave(void (YVBPauseWindow::*way)())
 {
-    const bool isLesson = chapterMode == ChapterMode::Career;
-    if (!isLesson && !neighbours.IsMissionActive()) return (this->*way)();
-    const std::string left = isLesson ? "PauseWindow.Lesson" : "PauseWindow.Passenger";
+    const char* question = ThisDrive().AsksBeforeLeaving();
+    if (!question) return (this->*way)();
+    const std::string left = question;
     const auto answered = [this, way](framework::DialogInstance& dialog) {
         if (dialog.DialogResult == DialogResultType::Yes) (this->*way)();
     };
@@ -123,7 +122,7 @@ void YVBPauseWindow::LeaveForGarage()
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }
 
-void YVBPauseWindow::GarageEvents() { LeaveFreeDrive("pause_garage"); }
+void YVBPauseWindow::GarageEvents() { LeaveCity("pause_garage"); }
 
 void YVBPauseWindow::LoadLevel() { StartRoutine(LoadLevelSoon()); }
 

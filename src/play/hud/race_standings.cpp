@@ -2,14 +2,13 @@
 
 #include "core/state/device.h"
 #include "core/state/economy.h"
-#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/localisation/format_text.h"
 #include "framework/localisation/localise_components.h"
-#include "play/level/game_play_manager.h"
+#include "play/kinds/race.h"
 #include "races/ai_player.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
@@ -38,14 +37,14 @@ void RaceStandings::OnStart()
 void RaceStandings::OnFrame()
 {
     constexpr float Pause = 0.2f; // seconds
-    const auto level = GamePlayManager::Instance();
     const auto race = RaceProgress::Instance();
-    const bool isRunning = level && race && race->IsRunning();
+    const Race* drive = Race::Current();
+    const bool isRunning = LevelController::Instance() && drive && race && race->IsRunning();
     if (Panel->IsActive() != isRunning) Panel->SetActive(isRunning);
     wait -= time::Delta();
     if (!isRunning || wait > 0) return;
     wait = Pause;
-    auto [player, opponent] = level->RaceDrivers();
+    auto [player, opponent] = drive->Drivers();
     SayWhoIsThere(player, opponent);
     // He keeps all rules. Those that he only hasn't met yet, where the player is already, are no lead.
     const int all = MultiplayerAICarFollowSigns::PointsOfAll(), ahead = MultiplayerAICarFollowSigns::PointsAhead();
@@ -82,16 +81,16 @@ void CostInRace::OnEnable()
 
 void CostInRace::OnFrame()
 {
-    const auto level = GamePlayManager::Instance();
-    if (!level || KRVGameConstants::gameMode != GameMode::Challenge) return;
-    cost = std::max(cost, before - level->RaceDrivers().first.Total(KRVGameConstants::HealthPoint));
+    const Race* race = Race::Current();
+    if (!race || !LevelController::Instance()) return;
+    cost = std::max(cost, before - race->Drivers().first.Total(KRVGameConstants::HealthPoint));
     Get<Text>()->SetText(fmt::format("−{}%", ScorePercent(cost)));
 }
 
 void BeltInRace::OnCreate()
 {
     auto* label = Get<LocaliseText>();
-    if (!label || KRVGameConstants::gameMode != GameMode::Challenge) return;
+    if (!label || !Race::Current()) return;
     const std::string late = std::exchange(label->Key, key);
     label->OnPreLocalise.Add(this, [](LocaliseText* text) {
         text->PreLocaliseValue =

@@ -14,6 +14,7 @@
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_offer_panel.h"
 #include "services/ad_helper.h"
@@ -59,7 +60,7 @@ void ShowRevivePopup::CountRide(const char* action, const char* button) const
 
 void ShowRevivePopup::Show()
 {
-    if (chapterMode == ChapterMode::FreeDrive) car_turn::End(CarTurn::Tried);
+    if (ThisDrive().isEndless) car_turn::End(CarTurn::Tried);
     level_sound::muteEffects(true);
     Write(reviveTitle, reviveMessage, reviveNowButtonText);
     if (MiddlePanel) SetupMiddlePanel();

@@ -12,6 +12,7 @@
 #include "engine/ui/key_binding.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
@@ -51,9 +52,9 @@ void UIManager::OnStart()
     if (!IsNewcomer() || TutorialDone) HideTutorial();
     UpdateDrive();
     UpdateDamage();
-    const bool isLesson = gameMode == GameMode::Campus && chapterMode == ChapterMode::Career;
-    if (isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained)) StartRoutine(ExplainDamage());
-    if (gameMode == GameMode::Challenge) pauseIcon->sprite = resources::Load<Sprite>("UI/Icons/Close"); // it leaves
+    if (gameMode == GameMode::Campus && ThisDrive().isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained))
+        StartRoutine(ExplainDamage());
+    ThisDrive().Dress(*this);
     const auto level = LevelController::Instance();
     onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
 }
@@ -98,8 +99,7 @@ void UIManager::ShowOnScreenUI()
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(true);
     if (std::exchange(wantsBelt, false) && !seatBeltOn()) SeatBelt();
     if (std::exchange(wantsEngine, false) && !engineStarted()) StartEngine(true);
-    // A race has asked for the belt before, and its opponent sets off now.
-    if (!seatBeltRewarded() && gameMode != GameMode::Challenge) StartRoutine(ShowBeltFirst());
+    if (!seatBeltRewarded() && ThisDrive().waitsForBelt) StartRoutine(ShowBeltFirst());
 }
 
 // Whoever holds the gas key since getting in would drive off before he can see that the belt is open.
@@ -148,7 +148,6 @@ void UIManager::OnFrame()
 void UIManager::HideOnScreenUI()
 {
     onScreenUIPanel->SetActive(false);
-    if (RaceExitPopup) RaceExitPopup->Done(); // the race is over: a "yes" would lead past its result
     if (const auto steps = Tutorialmanager::Instance()) steps->ShowWithControls(false);
 }
 

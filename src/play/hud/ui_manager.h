@@ -55,8 +55,7 @@ public:
     void BackCam();   // the next view from the car
     void NormalCam(); // or what is behind it
     void GlanceBack(bool on);
-    void Pause();                         // a race asks whether to leave it
-    void GoToRaceSelect(DialogInstance&); // the answer
+    void Pause(); // a race asks whether to leave it
     void WinLevel();
     void LoseLevel();
     void UpdateSpeed(float value) override;
@@ -144,6 +143,4 @@ private:
 
     static constexpr const char* DamageExplained = "DamageExplained";
     Routine ExplainDamage();
-
-    Ref<DialogInstance> RaceExitPopup;
 };

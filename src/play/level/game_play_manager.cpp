@@ -25,6 +25,7 @@
 #include "garage/catalogue/all_cars_container.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
+#include "play/kinds/drive_kind.h"
 #include "rules/goals/compass.h"
 #include "rules/instructor/tutorials.h"
 #include "rules/zones/judge.h"
@@ -74,10 +75,6 @@ Routine Hurry(GamePlayManager& level)
     }
 }
 
-// What free drive adds to the road.
-constexpr const char* FreeDriveScenes[] = {"StarSpawn", "CarBluePrints", "MiniMapScene", "PasMission_City1"};
-constexpr const char* FreeDriveSceneOfBetterDevices = "Staging";
-
 }
 
 Ref<GamePlayManager> GamePlayManager::Instance()
@@ -103,11 +100,7 @@ void GamePlayManager::OnCreate()
     SetUpGoals();
 
     scenes::AddInBackground({std::begin(PartsOfEveryLevel), std::end(PartsOfEveryLevel)}); // their files have been read
-    if (chapterMode == ChapterMode::FreeDrive)
-    {
-        for (const char* scene : FreeDriveScenes) scenes::Add(scene);
-        if (QLevel > 0) scenes::Add(FreeDriveSceneOfBetterDevices);
-    }
+    ThisDrive().Begin();
     levelBegan();
 }
 
@@ -118,9 +111,6 @@ void GamePlayManager::ResetResult()
     GameConstants::signaldemage = 0;
     drive::Begin(ScoreManager::GetCoinBalance());
     judge::ForgetDeeds();
-    if (gameMode != GameMode::Challenge) return;
-    ScoreManager::SetAIPointsBalance(0);
-    ScoreManager::SetPlayerPointsBalance(0);
 }
 
 // An unknown one is not lent. One that is still to be downloaded, the player's own too, gives way to another for this drive, and so does

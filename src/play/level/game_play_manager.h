@@ -1,5 +1,5 @@
 // The running level. Every scene that is played in has one: it brings the player's car and the scenes that go with a level,
-// and it alone decides how the level ends.
+// and it alone decides when the level ends. What is special about a race or a free drive stands in play/kinds.
 //
 // A level needs an AllCarsContainer, whose first slot is where the car begins, and its goals in allParkings. It waits until
 // its introduction calls StartLevel.
@@ -8,7 +8,6 @@
 #include "play/level/cockpit.h"
 #include "play/level/spot_ahead.h"
 #include "play/level/way_come.h"
-#include "races/race_outcome.h"
 #include "rules/goals/main_parker.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -48,8 +47,12 @@ public:
     void WinTheGame() override;
     void LoseTheGame() override;
     void TimeUp();
-    void Revive(); // a lost drive goes on, in a car as good as new
-    void GiveUp(); // or it does not
+    void AskToGoOn(); // after a wreck
+    void Revive();    // a lost drive goes on, in a car as good as new
+    void GiveUp();    // or it does not
+    void CloseDrive(AllGameStates state = AllGameStates::OTHER);
+    void PraiseAtEnd();
+    bool IsAstray(); // on the grass, far from any street
     void Parked(int number, const Notice& notice, bool isCheckpoint) override;
     void CheckParkingSpotType(int parkingNo) override;
     void ShowCompass(bool show) override;
@@ -57,10 +60,6 @@ public:
     bool PutBack(Vector3 before, float metres) override;
 
     std::string LoanedVehicleName; // the car that the level lends; empty: the player's own
-
-    std::pair<RaceDriver, RaceDriver> RaceDrivers() const; // the player and the opponent, as they are now
-    RaceOutcome DecideRace() const;                        // were it over now
-    bool isPlayerWinner() const { return DecideRace().isWon; }
 
     float timer = 0;       // seconds driven
     int timeRemaining = 0; // seconds; nothing ends with them
@@ -76,16 +75,11 @@ private:
     // Setting up (game_play_manager.cpp)
     void ResetResult();
     void HelpBack();
-    bool IsHeldFast();
-    bool IsAstray();
     void BackOntoRoad();
     bool HasRoadNear() const;
     WayCome wayCome;
-    Vector3 heldAt{0};
-    float triedInVain = 0; // seconds
-    float offRoadFor = 0;  // seconds
-    float driven = 0;      // metres
-    bool wasTrying = false;
+    float offRoadFor = 0; // seconds
+    float driven = 0;     // metres
     void LendCar(const std::string& carOfLevel);
     void FitBays(const Object& car) const;
     void CountTestDrive(const std::string& car);
@@ -100,15 +94,10 @@ private:
     void Drive();
     void Steer() const;
     void Tick();
-    void EndWon();
     void EndLost();
     Routine LeaveWreck(bool mayGoOn);
     bool OffersToGoOn();
-    void EndRace();
-    Routine LeaveWon();
-    Routine LeaveRace();
     void BrakeToRest() const;
-    void CloseDrive(AllGameStates state = AllGameStates::OTHER);
     void HideControls() const;
     void Praise(const Notice& notice);
     size_t deedBeforeGoal = 0; // the last one up to the goal that was reached last
@@ -116,18 +105,6 @@ private:
     void GoToNextGoal(int done);
     void AskToBackInAgain() const;
     SpotAhead spotAhead;
-
-    // Results (level_results.cpp)
-    bool HasPointToLose() const override;
-    int RaceHealth() const;
-    void ForgiveDebt();
-    int forgiven = 0; // mistakes of a race that have found no point to take
-    void MakeGood();
-    int madeGood = 0, pointsBefore = 0; // signs of a race that were missed, and others kept later; in the last frame
-    int StarCalculatorBasedOnRulesFollowed();
-    void CalculateCoinsbasedOnStars();
-    void UnlockNextDifficulty();
-    void StoreRace(const RaceOutcome& race);
 
     static constexpr float ArrowHeight = 5; // metres above a goal
     bool isCarThere = false;

@@ -2,33 +2,25 @@
 
 #include "city/city.h"
 #include "city/road_graph.h"
-#include "core/services/date_master.h"
 #include "core/services/event_manager.h"
 #include "core/state/drive_result.h"
-#include "core/state/economy.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
-#include "economy/currency.h"
-#include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "framework/game/game_manager.h"
-#include "framework/items/game_helper.h"
 #include "framework/items/level_manager.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
-#include "play/level/count_down_timer.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/game_play_manager.h"
 #include "play/level/level_displays.h"
-#include "races/challenge_data.h"
 #include "rules/zones/judge.h"
-#include "services/game_services_helper.h"
 #include "traffic/cars/traffic.h"
-#include "vehicle/characters/ps_character_animation_settings.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -62,9 +54,9 @@ void GamePlayManager::OnFrame()
     switch (currentGameState)
     {
     case AllGameStates::INGAME: return Drive();
-    case AllGameStates::GAMEWIN: return EndWon();
+    case AllGameStates::GAMEWIN:
+    case AllGameStates::GAMEEND: return ThisDrive().Win(*this);
     case AllGameStates::GAMELOSE: return EndLost();
-    case AllGameStates::GAMEEND: return EndRace();
     case AllGameStates::REVIVE: return;
     case AllGameStates::OTHER: return BrakeToRest();
     default: return;
@@ -86,7 +78,7 @@ void GamePlayManager::Drive()
     AskToBackInAgain();
     wayCome.Follow(*myCar);
     spotAhead.Drive(*this);
-    if (gameMode == GameMode::Challenge) ForgiveDebt(), MakeGood();
+    ThisDrive().Drive();
     const float way = myCar->speed / ShownSpeed(1) * time::Delta();
     driven += way;
     cockpit.CountWay(way);
@@ -166,64 +158,7 @@ void GamePlayManager::WinTheGame()
 {
     if (!IsUndecided()) return;
     GameData::levelWon = levelEnd = true;
-    currentGameState = gameMode == GameMode::Challenge ? AllGameStates::GAMEEND : AllGameStates::GAMEWIN;
-}
-
-namespace
-{
-bool IsLastExtremeLevel()
-{
-    return std::ranges::none_of(GameManager::Instance()->Levels->Items, [](const auto& level) {
-        return level->mode == GameMode::Extreme && level->Number > CurrentLevelNumber();
-    });
-}
-}
-
-void GamePlayManager::EndWon()
-{
-    const preferences::Together result;
-    CloseDrive();
-    if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
-        hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner"), true);
-    else
-        Praise(praiseAtEnd);
-    gameOver = true;
-    drive::Ended(true);
-
-    const int stars = StarCalculatorBasedOnRulesFollowed();
-    drive::Rated(stars, XPMultiplier * static_cast<float>(stars));
-    if (const auto date = DateMaster::Instance())
-        SetRateUs_StarCountForDay(date->returnDays(), GetRateUs_StarCountForDay(date->returnDays()) + 1);
-    totalStarCount = totalStarCount + stars;
-    CalculateCoinsbasedOnStars();
-    GameHelper::ProcessCurrentLevelComplete();
-    levelWon();
-    if (chapterMode == ChapterMode::Career) UnlockNextDifficulty();
-    if (gameMode == GameMode::Extreme && IsLastExtremeLevel()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
-    StartRoutine(LeaveWon());
-}
-
-namespace
-{
-// A click, the accelerator, or what leads on from other screens.
-bool WantsToGoOn()
-{
-    constexpr const char* Keys[] = {"Return", "Space", "Escape", "Up", "W"};
-    return std::ranges::any_of(Keys, input::WasKeyPressed) ||
-           std::ranges::count(input::Touches(), input::Phase::Began, &input::Touch::phase) > 0;
-}
-}
-
-// The player sees how the car stands, and reads the praise for it. Passengers get out first, unless he presses something.
-Routine GamePlayManager::LeaveWon()
-{
-    constexpr float Moment = 1.2f; // seconds
-    co_await Seconds(Moment);
-    co_await Until([this] {
-        const auto* goal = currentParkingspot ? currentParkingspot->Get<PSCharacterAnimationSettings>() : nullptr;
-        return !goal || !goal->isLettingOut || WantsToGoOn();
-    });
-    scenes::Load(levels::EndOr(SceneName::INTERIMSCREEN));
+    currentGameState = ThisDrive().atGoal;
 }
 
 void GamePlayManager::LoseTheGame()
@@ -233,17 +168,16 @@ void GamePlayManager::LoseTheGame()
     currentGameState = AllGameStates::GAMELOSE;
 }
 
-// A video repairs the car, and lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the
-// lesson's own rule was broken too often, nor in the first lessons, where no car breaks.
 void GamePlayManager::EndLost()
 {
     if (!driveResult.gameOverByBrakefailRunway) drive::LostBy(Loss::Damage);
-    if (gameMode == GameMode::Challenge)
-    {
-        CloseDrive();
-        StoreRace(DecideRace());
-        return void(scenes::Load("RaceResults"));
-    }
+    ThisDrive().Wreck(*this);
+}
+
+// A video repairs the car, and lets a lost drive go on. Not after failed brakes: the runway is at its end. And not where the
+// lesson's own rule was broken too often, nor in the first lessons, where no car breaks.
+void GamePlayManager::AskToGoOn()
+{
     StopCar();
     currentGameState = AllGameStates::REVIVE;
     HideControls();
@@ -304,15 +238,14 @@ void GamePlayManager::Revive()
 void GamePlayManager::HelpBack()
 {
     if (!city::RoadGraph::Current()) return;
-    const bool isLesson = chapterMode != ChapterMode::FreeDrive;
-    if (isLesson ? !IsAstray() : !IsHeldFast()) return;
+    const char* notice = ThisDrive().Help(*this);
+    if (!notice) return;
     BackOntoRoad();
     cockpit.ReleasePedals(); // the foot is still down, and meant another place
     if (const auto hud = DrivingHud::Instance()) hud->HideNotices();
-    judge::Instruct(Mood::Calm, Notice::Of(isLesson ? "Rules.Astray" : "Rules.Freed"));
+    judge::Instruct(Mood::Calm, Notice::Of(notice));
 }
 
-// On the grass, far from any street. In the free drive one may look around there.
 bool GamePlayManager::IsAstray()
 {
     constexpr float Far = 15, Patience = 8; // metres, seconds
@@ -321,24 +254,6 @@ bool GamePlayManager::IsAstray()
                        !city::RoadGraph::Current()->NearestLane(here, Vector3(0), Far);
     offRoadFor = isOff ? offRoadFor + time::Delta() : 0;
     return offRoadFor > Patience;
-}
-
-// However much gas it gets: on a flower bed, or between two houses. Whoever has tried several times, or backwards too, needs help
-// sooner than a foot that stays on the gas: he may still read how to back up.
-bool GamePlayManager::IsHeldFast()
-{
-    constexpr float Patience = 15, Try = 1; // seconds, and those that each new try adds
-    constexpr float Backwards = 3;          // how much more a try in reverse counts
-    constexpr float Room = 1;               // metres
-    const Vector3 here = myCar->Owner().Position();
-    if (glm::distance(here, heldAt) > Room) heldAt = here, triedInVain = 0;
-    const bool backs = myCar->currentGear == 0 && !myCar->NeutralGear;
-    const bool tries = !myCar->brake && !myCar->NeutralGear && (myCar->accelFwd > 0 || (backs && myCar->accelBack < 0));
-    if (tries) triedInVain += time::Delta() * (backs ? Backwards : 1) + (wasTrying ? 0 : Try);
-    wasTrying = tries;
-    if (triedInVain < Patience) return false;
-    triedInVain = 0;
-    return true;
 }
 
 bool GamePlayManager::PutBack(Vector3 before, float metres)
@@ -353,7 +268,7 @@ bool GamePlayManager::HasRoadNear() const
 {
     constexpr float Near = 60; // metres
     const auto* roads = city::RoadGraph::Current();
-    if (!roads || !myCar || chapterMode == ChapterMode::FreeDrive) return true;
+    if (!roads || !myCar || ThisDrive().isEndless) return true;
     const Vector3 here = myCar->Owner().Position();
     return bool(roads->NearestLane({here.x, std::max(here.y, 0.0f), here.z}, Vector3(0), Near));
 }
@@ -373,28 +288,6 @@ void GamePlayManager::BackOntoRoad()
     const city::LanePlace place = roads->Ahead(lane, -10);
     Traffic::MakeRoom(std::array{roads->PositionOf(place)}, Clear);
     car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
-}
-
-void GamePlayManager::EndRace()
-{
-    const preferences::Together result;
-    CloseDrive();
-    const RaceOutcome race = DecideRace();
-    StoreRace(race);
-    if (race.isWon)
-    {
-        drive::EarnedPrize(ChallengeData::PrizeOf(CurrentLevelNumber()));
-        PayOut({PriceOptions::COINS, driveResult.MultiPlayerEarnedCoins});
-    }
-    raceEnded(race.isWon);
-    GameHelper::ProcessCurrentLevelComplete();
-    StartRoutine(LeaveRace());
-}
-
-Routine GamePlayManager::LeaveRace()
-{
-    if (const auto signal = CountDownTimer::Instance()) co_await signal->Finish();
-    scenes::Load("RaceResults");
 }
 
 void GamePlayManager::TimeUp()
@@ -441,6 +334,14 @@ void GamePlayManager::AskToBackInAgain() const
     };
     if (flag.isEndSpot && !flag.IsEnabled() && gap.IsTight() && !isFar(gap.Owner()) && isFar(myCar->Owner()))
         MainParker::AskAgain();
+}
+
+void GamePlayManager::PraiseAtEnd()
+{
+    if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
+        hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner"), true);
+    else
+        Praise(praiseAtEnd);
 }
 
 // After a rule was broken on the way to the goal there is no praise, but one still hears where to go next.

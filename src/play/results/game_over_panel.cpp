@@ -4,7 +4,6 @@
 #include "core/open_screens.h"
 #include "core/state/device.h"
 #include "core/state/drive_result.h"
-#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
@@ -19,6 +18,7 @@
 #include "garage/offers/car_upsell_system.h"
 #include "garage/offers/first_offers.h"
 #include "levels/level_data_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
@@ -60,7 +60,7 @@ void GameOverPanel::OnCreate()
 {
     Oldest::OnCreate();
     OpenScreens::Add(GameScreen::GameOver, *this);
-    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
+    ThisDrive().Left();
     KRVAdHelper::ToggleBanner(true);
     if (driveResult.Level_win_lose) return;
     results::FreeMemory();
@@ -72,10 +72,11 @@ void GameOverPanel::OnStart()
 {
     results::CheckForInterstitial();
     constexpr int BeforeScratchCards = 2; // lessons
-    if (scratchCard && chapterMode == ChapterMode::Career)
+    const bool isWon = driveResult.Level_win_lose, isLesson = ThisDrive().isLesson;
+    if (scratchCard && isLesson)
         scratchCard->SetActive(CurrentLevelNumber() > BeforeScratchCards && !IsFirstLessonLost());
-    hasEarnedLicence = driveResult.Level_win_lose && licence && DrivingLicence::IsEarned();
-    if (!driveResult.Level_win_lose && chapterMode == ChapterMode::Career && nextAfterLoss)
+    hasEarnedLicence = isWon && licence && DrivingLicence::IsEarned();
+    if (!isWon && isLesson && nextAfterLoss)
     {
         NextLevelButton = nextAfterLoss;
         ReplayLevelWin = ReplayLevelLoseButton;
@@ -85,19 +86,12 @@ void GameOverPanel::OnStart()
     SetLocalisedTexts();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &GameOverPanel::LanguageChanged);
 
-    const bool mayGoOn = driveResult.Level_win_lose || levels::IsNextUnlocked();
-    ShowButtons(mayGoOn, mayGoOn, !mayGoOn);
-    if (!driveResult.Level_win_lose && previousGameMode() != GameMode::Challenge)
-    {
-        CountLoss();
-        if (chapterMode == ChapterMode::FreeDrive)
-            ShowButtons(true, false, false);
-        else if (!mayGoOn)
-            OpenNextLevelAfterLosses();
-    }
+    const bool mayGoOn = isWon || !isLesson || levels::IsNextUnlocked();
+    ShowButtons(mayGoOn, isLesson && mayGoOn, !mayGoOn);
+    if (!isWon) CountLoss();
+    if (!mayGoOn) OpenNextLevelAfterLosses();
     car_turn::End(CarTurn::Tried);
     levels::ReadAhead();
-    if (gameMode == GameMode::Challenge) ShowButtons(mayGoOn, false, false);
     SetupRightPanel();
 }
 
@@ -137,12 +131,12 @@ void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) cons
 
 void GameOverPanel::CountLoss() const
 {
-    const bool isCareer = chapterMode == ChapterMode::Career;
+    const auto [coins, bluePrints] = ThisDrive().Earned();
     const std::string reason = ::LossReason();
     EndLevelEvent()
         .TestDrive()
-        .Result(reason, isCareer ? driveResult.totallevelCoinsEarnedAfterAllBonus : coinsEarned_OpenWorld)
-        .With("blueprint_collect", isCareer ? driveResult.BluePrintsEarned : bluePrintsEarned_Openworld)
+        .Result(reason, coins)
+        .With("blueprint_collect", bluePrints)
         .Progress()
         .With("revive_video_watched", driveResult.reviveVideoWatched)
         .With("xp_coins_collected", driveResult.XPLevelBonus)
@@ -168,8 +162,8 @@ void GameOverPanel::OpenNextLevelAfterLosses()
 void GameOverPanel::SetupLeftPanel()
 {
     WinPanel->SetActive(driveResult.Level_win_lose);
-    PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo());                      // lies over it
-    const bool isTrip = driveResult.losebyTime || chapterMode == ChapterMode::FreeDrive; // which can't be failed
+    PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
+    const bool isTrip = driveResult.losebyTime || ThisDrive().isEndless;
     const Mood gentle = driveResult.gameOverByPedestrian || IsFirstLessonLost() ? Mood::Calm : Mood::Happy;
     if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : Mood::Stern;
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
@@ -187,16 +181,15 @@ const LocalisableText& GameOverPanel::LossReason() const
     if (driveResult.gameOverByTrains) return TrainsLoseMessage;
     if (driveResult.gameOverByBrakefailRunway) return RunWayRampLoseMessage;
     if (IsFirstLessonLost()) return FirstLoseMessage;
-    return gameMode == GameMode::Open_World ? FreeDriveLoseMessage : LoseMessage;
+    return ThisDrive().isEndless ? FreeDriveLoseMessage : LoseMessage;
 }
 
 void GameOverPanel::SetLocalisedTexts()
 {
-    const bool isLast = chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld();
-    const std::string races = GlobalLocalisation::GetTextOrKey("W3.Name"); // it leads to their list
-    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(chapterMode == ChapterMode::Challenge ? races
-                                                                : isLast ? ContinueButtonText.GetValue()
-                                                                         : NextLevelButtonText.GetValue());
+    const DriveKind& drive = ThisDrive();
+    const LocalisableText& next = drive.LeadsOn() ? NextLevelButtonText : ContinueButtonText;
+    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
+        drive.menuName ? GlobalLocalisation::GetTextOrKey(drive.menuName) : next.GetValue());
     for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
@@ -210,7 +203,7 @@ void GameOverPanel::LanguageChanged()
 
 void GameOverPanel::NextLevel()
 {
-    if (chapterMode != ChapterMode::Career || GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
+    if (!ThisDrive().LeadsOn()) return OpenHome();
     levelFromSource = driveResult.Level_win_lose ? "end_screen_win" : "end_screen_lose";
     levels::LoadNext();
 }
@@ -223,14 +216,13 @@ void GameOverPanel::Replay()
 
 void GameOverPanel::DriveOn()
 {
-    const bool isAgain = chapterMode == ChapterMode::FreeDrive || ReplayLevelLoseButton->Owner().IsActive();
+    const bool isAgain = ThisDrive().isEndless || ReplayLevelLoseButton->Owner().IsActive();
     isAgain || !NextLevelButton->Owner().IsActive() ? Replay() : NextLevel();
 }
 
 void GameOverPanel::OpenHome()
 {
-    if (chapterMode == ChapterMode::FreeDrive) MainMenuState = MENUSTATE::FreeDrive_Menu;
-    if (chapterMode == ChapterMode::Challenge) MainMenuState = MENUSTATE::Challenge_Menu;
+    if (const auto menu = ThisDrive().menu) MainMenuState = *menu;
     results::OpenMenu();
 }
 

@@ -4,6 +4,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
+#include "play/kinds/race.h"
 
 SCENE_FIELDS(EarnedOnTheWay, amount, bluePrints)
 SCENE_NEEDS(EarnedOnTheWay, amount)
@@ -22,7 +23,8 @@ void EarnedOnTheWay::OnCreate()
     const KRVGameConstants::DriveResult& drive = KRVGameConstants::driveResult;
     const int now = ScoreManager::GetCoinBalance();
     paid = drive.paidOnTheWay;
-    earned = now + paid - drive.purseBefore.value_or(now) - drive.ExtraEarnings - drive.MultiPlayerEarnedCoins;
+    const int prizes = drive.ExtraEarnings + drive.MultiPlayerEarnedCoins + Race::CupWon();
+    earned = now + paid - drive.purseBefore.value_or(now) - prizes;
     Write();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &EarnedOnTheWay::Write);
     if (!bluePrints) return;

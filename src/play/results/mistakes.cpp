@@ -2,13 +2,12 @@
 
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
-#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "framework/display/text_sizing.h"
 #include "framework/game/game_manager.h"
-#include "races/race_outcome.h"
+#include "play/kinds/race.h"
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
@@ -23,8 +22,6 @@ struct Mistake
     judge::Deed deed;
     int cost = 0; // in stars, or in points of a race, each time it was made
 };
-
-bool IsRace() { return KRVGameConstants::gameMode == GameMode::Challenge; }
 
 Mistake& LineOf(std::vector<Mistake>& lines, const judge::Deed& deed)
 {
@@ -104,7 +101,7 @@ std::vector<Mistake> WorstMistakes(size_t most)
 {
     if (most == 1 && !judge::deeds.empty()) return {{judge::latest}};
     if (most == 1) return {};
-    return IsRace() ? LossesOfRace(most) : MistakesOfLesson(most);
+    return Race::Current() ? LossesOfRace(most) : MistakesOfLesson(most);
 }
 
 // "Stop sign followed." What was called out over the road is only told here.
@@ -142,8 +139,8 @@ void Mistakes::Write()
                                                   : Calmly(worst[i].deed.said));
         if (i >= costs.size()) continue;
         costs[i]->Owner().SetActive(worst[i].cost > 0);
-        costs[i]->SetText(IsRace() ? fmt::format("−{}%", ScorePercent(worst[i].cost))
-                                   : fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].cost));
+        costs[i]->SetText(Race::Current() ? fmt::format("−{}%", ScorePercent(worst[i].cost))
+                                          : fmt::format("−{} <sprite=UI/Icons/Star>", worst[i].cost));
     }
     if (!worst.empty()) StartRoutine(MatchSizes());
 }

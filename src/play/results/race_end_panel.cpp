@@ -13,6 +13,7 @@
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "play/kinds/race.h"
 #include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
 #include "races/multiplayer_ai_color_switch.h"
@@ -43,7 +44,7 @@ void RaceEndPanel::OnStart()
 {
     ShowPromotion();
     if (driveResult.Level_win_lose)
-        PayPrize();
+        ShowPrize();
     else
     {
         OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), &MultiplayerAiColorSwitch::DressShown);
@@ -62,14 +63,12 @@ void RaceEndPanel::ShowPromotion()
     if (!isShown) results::CheckForInterstitial();
 }
 
-// Once: the next race begins with another mode, or with none.
-void RaceEndPanel::PayPrize()
+// It is in the purse since the race ended. More is offered once: the next race begins with another mode, or with none.
+void RaceEndPanel::ShowPrize()
 {
-    const int prize = currentRaceModeData ? currentRaceModeData->PrizeValue() : 0;
+    SetCoinsEarnedAmount(Race::CupWon());
     currentRaceModeData = {};
-    if (prize > 0) PayOut({PriceOptions::COINS, prize});
-    SetCoinsEarnedAmount(prize);
-    MultipliedCoinAmout = GetMultipliedCoinsAmount(prize);
+    MultipliedCoinAmout = GetMultipliedCoinsAmount(coinsEarnedAmount);
     CoinBonusText->SetText(fmt::format("+{}", MultipliedCoinAmout));
     DoubleCoinCollectButton->SetActive(MultipliedCoinAmout > 0);
 }

@@ -1,5 +1,5 @@
-// Closes a race that the player has paid for: pays its prize, and more for a video. After a loss the opponent's car stands
-// there.
+// Closes a race that the player has paid for: tells its prize, and pays more for a video. After a loss the opponent's car
+// stands there.
 #pragma once
 
 #include "engine/ui/text.h"
@@ -54,7 +54,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
-    void PayPrize();
+    void ShowPrize();
     void GiveMoreCoins();
     void SetupLosePanel();
     void CountCar(const char* action) const;

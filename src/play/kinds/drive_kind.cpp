@@ -1,0 +1,14 @@
+#include "play/kinds/drive_kind.h"
+
+#include "core/state/progress.h"
+#include "play/kinds/free_drive.h"
+#include "play/kinds/race.h"
+
+DriveKind& ThisDrive()
+{
+    static DriveKind lesson;
+    static Race race;
+    static FreeDriving freeDrive;
+    if (KRVGameConstants::gameMode == GameMode::Challenge) return race;
+    return KRVGameConstants::chapterMode == ChapterMode::FreeDrive ? freeDrive : lesson;
+}

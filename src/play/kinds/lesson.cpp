@@ -1,0 +1,178 @@
+// How a lesson goes, and what a win is worth: stars by the rules that were kept, coins by the stars.
+
+#include "core/services/date_master.h"
+#include "core/state/city_level.h"
+#include "core/state/drive_result.h"
+#include "core/state/economy.h"
+#include "core/state/game_constants.h"
+#include "core/state/level_tables.h"
+#include "core/state/neighbours.h"
+#include "core/state/progress.h"
+#include "core/state/remote_values.h"
+#include "core/state/run.h"
+#include "core/state/settings.h"
+#include "economy/currency.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "framework/dialogs/dialog_manager.h"
+#include "framework/game/game_manager.h"
+#include "framework/items/game_helper.h"
+#include "framework/items/level_manager.h"
+#include "framework/items/player.h"
+#include "levels/level_data_manager.h"
+#include "play/kinds/drive_kind.h"
+#include "play/level/game_play_manager.h"
+#include "services/firebase_helper.h"
+#include "services/game_services_helper.h"
+#include "vehicle/characters/ps_character_animation_settings.h"
+#include "vehicle/driving/vehicle_control.h"
+
+using namespace KRVGameConstants;
+
+// ---- On the way
+
+void DriveKind::Describe(AnalyticsEvent& begins) const { begins.With("level", LastPlayedLevelNo.Get()); }
+
+void DriveKind::Introduced(GamePlayManager& level) { level.StartLevel(); }
+
+const char* DriveKind::Help(GamePlayManager& level) { return level.IsAstray() ? "Rules.Astray" : nullptr; }
+
+bool DriveKind::CostsStar(const judge::Deed& deed) const { return judge::CostsStar(deed); }
+
+void DriveKind::Pause(UIManager&)
+{
+    LevelController::Instance()->myCar->CarAccelForward(0);
+    if (const auto run = LevelManager::Instance()) run->PauseLevel();
+}
+
+void DriveKind::PlayerLooks(bool isHere)
+{
+    if (isHere || driveResult.isWatchReviveVideo) return;
+    const auto run = LevelManager::Instance();
+    const bool isDriven = LevelController::Instance()->currentGameState == AllGameStates::INGAME;
+    if (run && isDriven && framework::DialogManager::Count() == 0 && time::Scale() > 0) run->PauseLevel();
+}
+
+// ---- Its end
+
+const char* DriveKind::AsksBeforeLeaving() const { return "PauseWindow.Lesson"; }
+bool DriveKind::LeadsOn() const { return !GameHelper::IsCurrentLevelLastInWorld(); }
+
+std::pair<int, int> DriveKind::Earned() const
+{
+    return {driveResult.totallevelCoinsEarnedAfterAllBonus, driveResult.BluePrintsEarned};
+}
+
+void DriveKind::Wreck(GamePlayManager& level) { level.AskToGoOn(); }
+
+namespace
+{
+
+bool IsLastExtremeLevel()
+{
+    return std::ranges::none_of(GameManager::Instance()->Levels->Items, [](const auto& level) {
+        return level->mode == GameMode::Extreme && level->Number > CurrentLevelNumber();
+    });
+}
+
+// No lesson can be driven better: then each good drive counts for the star crate.
+bool HasAllStars()
+{
+    return ThisDrive().isLesson && std::ranges::all_of(ManagerOf<framework::Level>()->Items,
+                                                       [](const auto& lesson) { return lesson->IsStarWon(3); });
+}
+
+void PayForStars()
+{
+    constexpr int WinsForVipCrate = 10;
+    const int number = CurrentLevelNumber();
+    framework::Level* level = LevelManager::Level();
+    if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
+
+    const bool isFirstWin = level->StarsWonCount() == 0;
+    if (!level->IsStarWon(driveResult.currentStarCount))
+    {
+        const int gain = driveResult.currentStarCount - level->StarsWonCount();
+        for (int star = 1; star <= driveResult.currentStarCount; ++star) level->StarWon(star, true);
+        LevelsWon = LevelsWon + 1;
+        CollectedStars = CollectedStars + gain;
+        PreviousStarCount_old = PreviousStarCount_old + gain;
+        if (Counter* stars = SelectedOf<Player>()->GetCounter("Stars")) stars->Increase(gain);
+        if (LevelsWon == WinsForVipCrate && VIP_rewardsCount < 1) VIP_rewardsCount = VIP_rewardsCount + 1;
+    }
+    else if (driveResult.currentStarCount == 3 && HasAllStars())
+        LevelsWon = LevelsWon + 1;
+    level->UpdatePreferences();
+
+    const std::array<int, 3> scores{Star_one_score, Star_two_score, Star_three_score};
+    const float multiplier = LevelTable<float>(chapterMode, "_multiplier").Of(number, 1);
+    const bool paysBonus = level->isBonusLevel && isFirstWin && multiplier > 0; // the whole of it has been promised
+    const float bonus = paysBonus ? static_cast<float>(level->CoinTarget) / multiplier : 0;
+    drive::EarnedCoins(scores[driveResult.currentStarCount - 1], static_cast<int>(std::nearbyint(bonus)), multiplier);
+    PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
+    CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned;
+    KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
+    SelectedOf<Player>()->UpdatePreferences();
+}
+
+// Once all levels of one are won.
+void UnlockNextDifficulty()
+{
+    const auto* level = dynamic_cast<CampusLevel*>(LevelManager::Level());
+    if (!level) return;
+    const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
+    if (all < 1 || won < all) return;
+    const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
+    if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next))
+    {
+        IsDifficultyUnlocked(next) = true;
+        drive::Opened(fmt::format("Difficulty{}", static_cast<int>(next)));
+    }
+    HandleAchievementUnlockingForDifficulty();
+}
+
+// A click, the accelerator, or what leads on from other screens.
+bool WantsToGoOn()
+{
+    constexpr const char* Keys[] = {"Return", "Space", "Escape", "Up", "W"};
+    return std::ranges::any_of(Keys, input::WasKeyPressed) ||
+           std::ranges::count(input::Touches(), input::Phase::Began, &input::Touch::phase) > 0;
+}
+
+// The player sees how the car stands, and reads the praise for it. Passengers get out first, unless he presses something.
+Routine LeaveWon(const GamePlayManager& level)
+{
+    constexpr float Moment = 1.2f; // seconds
+    co_await Seconds(Moment);
+    co_await Until([&level] {
+        const auto& goal = level.currentParkingspot;
+        const auto* people = goal ? goal->Get<PSCharacterAnimationSettings>() : nullptr;
+        return !people || !people->isLettingOut || WantsToGoOn();
+    });
+    scenes::Load(levels::EndOr(SceneName::INTERIMSCREEN));
+}
+
+}
+
+void DriveKind::Win(GamePlayManager& level)
+{
+    const preferences::Together result;
+    level.CloseDrive();
+    level.PraiseAtEnd();
+    LevelController::gameOver = true;
+    drive::Ended(true);
+
+    const int stars = judge::StarsLeft(judge::deeds.size());
+    drive::FollowedRules(std::max(level.totalNoOfRules - Player_noOfRulesNotFollowed(), 0));
+    drive::Rated(stars, XPMultiplier * static_cast<float>(stars));
+    if (const auto date = DateMaster::Instance())
+        SetRateUs_StarCountForDay(date->returnDays(), GetRateUs_StarCountForDay(date->returnDays()) + 1);
+    totalStarCount = totalStarCount + stars;
+    PayForStars();
+    GameHelper::ProcessCurrentLevelComplete();
+    LevelController::levelWon();
+    if (isLesson) UnlockNextDifficulty();
+    if (gameMode == GameMode::Extreme && IsLastExtremeLevel()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    level.StartRoutine(LeaveWon(level));
+}
