@@ -66,11 +66,14 @@ void Keep(const Json& levels, MinMax numbers, const Column& column)
     Stored<std::vector<T>>{column.key, std::vector<T>(), Saves::Later} = values;
 }
 
-std::string RewardKey(int difficulty)
+// What is paid in keys once all of it is done: each difficulty, and the lessons of two kinds.
+std::vector<std::string> RewardKeys()
 {
-    return std::string(EnumName(static_cast<CAMPUSDIFFICULTY>(difficulty))) + "_KeysReward";
+    std::vector<std::string> keys{"Extreme_KeysReward", "Night_KeysReward"};
+    for (int i = 0; i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
+        keys.push_back(std::string(EnumName(static_cast<CAMPUSDIFFICULTY>(i))) + "_KeysReward");
+    return keys;
 }
-constexpr int Difficulties = static_cast<int>(CAMPUSDIFFICULTY::EXPERT) + 1;
 
 // Names what the game would read past.
 void Check(const char* file, const Json& levels, MinMax numbers, std::span<const Column> columns)
@@ -83,9 +86,9 @@ void Check(const char* file, const Json& levels, MinMax numbers, std::span<const
         else if (!NumberIn(object, name))
             reader.Problem("expected a number");
     };
-    std::vector<std::string> fields, others{"Version"};
+    std::vector<std::string> fields, others = RewardKeys();
+    others.push_back("Version");
     std::ranges::transform(columns, std::back_inserter(fields), &Column::field);
-    for (int i = 0; i < Difficulties; ++i) others.push_back(RewardKey(i));
     for (auto& [name, level] : levels.items())
     {
         const int number = std::atoi(name.c_str());
@@ -181,8 +184,8 @@ void LoadDynamicData::populateValues()
     {
         dynamicVersionCampus = version;
         KeepAll(Lessons, levels, ChapterMode::Career, OfLessons);
-        for (int i = 0; i < Difficulties; ++i)
-            preferences::SetInt(RewardKey(i), static_cast<int>(NumberIn(levels, RewardKey(i)).value_or(0)));
+        for (const std::string& key : RewardKeys())
+            preferences::SetInt(key, static_cast<int>(NumberIn(levels, key).value_or(0)));
     }
     if (!races.empty())
     {

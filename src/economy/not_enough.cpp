@@ -3,16 +3,15 @@
 #include "core/open_screens.h"
 #include "core/state/neighbours.h"
 #include "core/state/run.h"
-#include "economy/currency.h"
 #include "engine/core/scene.h"
 #include "framework/dialogs/dialog_manager.h"
 
 using namespace KRVGameConstants;
 using KRVFirebaseEventsManager::DisplayNotEnoughPopupEvent;
 
-void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::NotEnough wish)
+void ShowNotEnoughCurrencyPopUp(const Amount& price, KRVFirebaseEventsManager::NotEnough wish)
 {
-    const Currency& currency = *CurrencyOf(missing);
+    const Currency& currency = *CurrencyOf(price.currency);
     wish.currency = currency.tab;
     wish.action = "shown";
     DisplayNotEnoughPopupEvent(wish);
@@ -22,12 +21,14 @@ void ShowNotEnoughCurrencyPopUp(PriceOptions missing, KRVFirebaseEventsManager::
         wish.action = "close";
         DisplayNotEnoughPopupEvent(wish);
     };
-    const std::string name(EnumName(missing));
+    const std::string name(EnumName(price.currency));
+    const std::string missing = fmt::format("{}\u00a0<sprite={}>", price.count - currency.Balance(), currency.icon);
     DialogManager::Show(
         "NotEnoughCurrency",
         {.Title = GlobalLocalisation::FormatText("NotEnough.Title", {GlobalLocalisation::GetTextOrKey("Store." + name)})
                       .value_or(""),
-         .Text = GlobalLocalisation::GetTextOrKey("NotEnough." + name),
+         .Text = GlobalLocalisation::FormatText("NotEnough.Missing", {missing}).value_or("") + "\n" +
+                 GlobalLocalisation::GetTextOrKey("NotEnough." + name),
          .Sprite = resources::Load<Sprite>(std::string(currency.icon)),
          .DoneCallback = {DialogManager::Instance(), answered},
          // On the road there is no store.

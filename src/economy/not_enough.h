@@ -1,9 +1,10 @@
-// The player wants what is too expensive: a dialog names the currency that is missing, and leads to its tab of the store.
+// The player wants what is too expensive: a dialog says how much is missing, and leads to that currency's tab of the store.
 //
-//     if (!CanSpend(price)) return ShowNotEnoughCurrencyPopUp(price.currency, {.type = "car", .itemName = car->CarName});
+//     if (!CanSpend(price)) return ShowNotEnoughCurrencyPopUp(price, {.type = "car", .itemName = car->CarName});
 #pragma once
 
+#include "economy/currency.h"
 #include "services/firebase_events_manager.h"
 
 // `wish` says for statistics what that was; currency and action are filled in.
-void ShowNotEnoughCurrencyPopUp(PriceOptions currency, KRVFirebaseEventsManager::NotEnough wish);
+void ShowNotEnoughCurrencyPopUp(const Amount& price, KRVFirebaseEventsManager::NotEnough wish);

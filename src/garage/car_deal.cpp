@@ -140,8 +140,7 @@ bool BuyCar(const Car& car, const Amount& price, const std::string& source)
     if (!CanSpend(price))
     {
         ShowNotEnoughCurrencyPopUp(
-            price.currency,
-            {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
+            price, {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
         return false;
     }
     std::string origin;
@@ -172,8 +171,7 @@ bool BorrowCar(const Car& car)
     const auto cars = CarDynamicData::Instance();
     if (!cars || !car.IsTestDrive || price.count <= 0 || CarDeal(car).isOwn || car_turn::IsOn(CarTurn::Tried))
         return false;
-    if (!CanSpend(price))
-        return ShowNotEnoughCurrencyPopUp(price.currency, {.type = "car", .itemName = car.CarName}), false;
+    if (!CanSpend(price)) return ShowNotEnoughCurrencyPopUp(price, {.type = "car", .itemName = car.CarName}), false;
     const preferences::Together loan;
     Spend(price, SpentOn::Cars);
     cars->AddTestDrive(car.CarName);

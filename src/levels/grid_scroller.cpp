@@ -119,12 +119,14 @@ void GridScroller::GlideTo(int index)
 
 void GridScroller::ResetScrollToLastUnlockedLevel() { GlideTo(newest); }
 
+// A difficulty may begin in the lower row of a column: there the level counts to which the player was led.
 int GridScroller::DifficultyInView() const
 {
     const float middle = Get<Box>()->Size().x / 2 - scroll->content->position.x;
     const auto inView = std::ranges::find_if(
         elements, [&](const Ref<Box>& element) { return MiddleOf(*element) + element->Size().x / 2 >= middle; });
-    const CampusLevel* level = LevelAt(inView - elements.begin());
+    const bool isLedThere = inView != elements.end() && MiddleOf(*elements[currentIndex]) == MiddleOf(**inView);
+    const CampusLevel* level = LevelAt(isLedThere ? currentIndex : static_cast<int>(inView - elements.begin()));
     return level ? static_cast<int>(level->Difficulty) : 0;
 }
 

@@ -57,8 +57,12 @@ void LoadCity() { LoadingMultipleScenes::LoadScenes(CityPartsToLoad()); }
 // After the one that was played last in this chapter, whatever a screen has selected meanwhile.
 Level* NextLevel()
 {
+    if (Level* skipped = levels::SkippedLesson()) return skipped;
     const World* world = WorldOf(chapterMode);
-    return world && world->Levels ? world->Levels->GetNextItem() : nullptr;
+    Level* next = world && world->Levels ? world->Levels->GetNextItem() : nullptr;
+    if (chapterMode != ChapterMode::Career || driveResult.Level_win_lose || !next) return next;
+    const bool wasSkipped = next->StarsWonCount() > 0 && world->Levels->Selected()->StarsWonCount() == 0;
+    return wasSkipped ? LevelOf(chapterMode, levels::LastUnlocked(chapterMode)) : next; // and is too hard still
 }
 
 // Its unlocked state follows as soon as the player gets that far again.
@@ -106,6 +110,18 @@ bool levels::IsExam()
 
 bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
 void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
+
+Level* levels::SkippedLesson()
+{
+    const World* career = WorldOf(ChapterMode::Career);
+    const auto* won = career && career->Levels ? dynamic_cast<const CampusLevel*>(career->Levels->Selected()) : nullptr;
+    if (!won || chapterMode != ChapterMode::Career || !driveResult.Level_win_lose) return nullptr;
+    std::vector<Level*> missing = LevelsOf(won->Difficulty);
+    std::erase_if(missing, [won](const Level* lesson) { return lesson == won || lesson->StarsWonCount() > 0; });
+    const bool isAllElseWon = !missing.empty() && missing.back()->Number < LastUnlocked(ChapterMode::Career);
+    return isAllElseWon ? missing.front() : nullptr;
+}
+
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
 void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
 

@@ -66,8 +66,8 @@ void ChallengeData::RewardPaid() const
         step = 0;
         IsChallengescompleted = true;
     }
-    ChallengeLevelWinCount = 0;
-    IsChallengeRewardAvailable = false;
+    ChallengeLevelWinCount = std::max(ChallengeLevelWinCount - WinsForReward, 0); // some were won before it was paid
+    IsChallengeRewardAvailable = ChallengeLevelWinCount >= WinsForReward;
 }
 
 int ChallengeData::PrizeOf(int race)

@@ -51,9 +51,8 @@ public:
     static inline Stored<std::vector<int>> ChallengeLevels{"ChallengeList", std::vector<int>()};
     static inline Stored<int> unlock_video_counter{
         "c_video_counter", [] { return KRVGameConstants::VideosToUnlockChallengeLevel.Get(); }, Saves::Later};
-    static inline Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0}; // and won
-    static inline Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0,
-                                                     AtMost(WinsForReward)};       // since the last reward
+    static inline Stored<int> TotalChallengesPlayed{"TotalChallengesPlayed", 0};   // and won
+    static inline Stored<int> ChallengeLevelWinCount{"ChallengeLevelWinCount", 0}; // since the last reward
     static inline Stored<int> ChallengeRewardCounter{"ChallengeRewardCounter", 0}; // steps that are paid
     static inline Stored<int> ChallengeRewardCounter_after{"Ch_r_after", 0};       // of the second list
     static inline Stored<bool> IsChallengeRewardAvailable{"isChallengeRewardCounter", false};

@@ -12,7 +12,7 @@ TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
     Start(R"("WorldLevelNumbers": [{"Min": 1, "Max": 4}, {"Min": 7, "Max": 7}, {"Min": 5, "Max": 6}])");
     const char* file = "resources/Career_level_data_1_1.json";
     const auto load = [&] { CreateObject("Levels").Add<LoadDynamicData>().LoadValuesOffline(); };
-    Write(file, R"({"Version": 1.5, "EXPERT_KeysReward": 6, "1": {"Star_1": "40", "Rules": 2.9},
+    Write(file, R"({"Version": 1.5, "EXPERT_KeysReward": 6, "Night_KeysReward": 3, "1": {"Star_1": "40", "Rules": 2.9},
                     "3": {"Star_1": 7, "Earnings_Multiplier": 1.5}})");
     load();
     const LevelTable<int> stars(ChapterMode::Career, "_star_1"), rules(ChapterMode::Career, "_rules");
@@ -24,6 +24,7 @@ TEST_F(GameTest, NumbersOfALevelShiftNothingWhereOneIsMissing)
     EXPECT_EQ(multiplier.Of(2, -1), 1);
     EXPECT_EQ(multiplier.Of(3, -1), 1.5f);
     EXPECT_EQ(preferences::GetInt("EXPERT_KeysReward"), 6);
+    EXPECT_EQ(preferences::GetInt("Night_KeysReward"), 3);
 
     KRVGameConstants::dynamicVersionCampus = 2; // from outside, and newer
     preferences::SetInt("EXPERT_KeysReward", 8);

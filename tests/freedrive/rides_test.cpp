@@ -192,12 +192,18 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
         WaitUntil([] { return IsThere("/Intro/Panel/Start") && ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
     Press("Return");
     ASSERT_TRUE(WaitFor(Controls));
+    const int before = *KRVGameConstants::driveResult.purseBefore;
+    ScoreManager::SetCoinBalance(before + 146);
+    KRVGameConstants::coinsEarned_OpenWorld = 40;
     Press("Escape");
     Seconds(0.5f);
     ASSERT_TRUE(ui::Press("Garage"));
     ASSERT_TRUE(WaitUntil([] { return BaseGarage::Instance() && BaseGarage::Instance()->CurrentVisibleCar(); }));
+    ScoreManager::SetCoinBalance(before + 46); // spent there
     BaseGarage::Instance()->SelectCar();
     EXPECT_TRUE(WaitUntil(isBack));
+    EXPECT_EQ(ScoreManager::GetCoinBalance() - *KRVGameConstants::driveResult.purseBefore, 146) << "of the whole drive";
+    EXPECT_EQ(KRVGameConstants::coinsEarned_OpenWorld, 40);
 }
 
 // However the car stands, and whatever the display has shown before: there a car on offer has doors too.
@@ -561,6 +567,21 @@ TEST_F(Rides, BeginAgainWhereTheCarStands)
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
     EXPECT_EQ(People(), 2);
     EXPECT_EQ(ScoreManager::GetCoinBalance(), coins);
+}
+
+TEST_F(Rides, PayOnceAndAsSoonAsTheCarHasStopped)
+{
+    Begin();
+    TakeSomebody();
+    const int before = ScoreManager::GetCoinBalance();
+    const auto bay = AllPlaces().DropPoint->carSpawnPoint;
+    Car().Owner().SetPlace(bay->Position(), bay->Rotation());
+    ASSERT_TRUE(WaitUntil([] { return !Car().activeControl; }));
+    const int paid = ScoreManager::GetCoinBalance();
+    EXPECT_GT(paid, before) << "the passenger still gets out";
+    ASSERT_TRUE(WaitFor(Reward));
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), paid);
+    EXPECT_EQ(paid - before, rewardCoins);
 }
 
 TEST_F(Rides, HaveButtonsForDevelopers)

@@ -59,6 +59,7 @@ protected:
 TEST_F(OffersTest, ACarStaysOnOfferWhileThePlayerLikesIt)
 {
     Catalogue({{DefaultCar, 0}, {"ts_spt_008", 900}, {"ts_suv_004", 500}, {"ts_con_012", 0}});
+    ScoreManager::SetCoinBalance(300);
     EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE"); // the player's own is passed over
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     EXPECT_EQ(Offer(), "ts_spt_008 COINS");
@@ -72,6 +73,10 @@ TEST_F(OffersTest, ACarStaysOnOfferWhileThePlayerLikesIt)
     CarUpsellSystem::isInterestShownInCarUpsell = true;
     EXPECT_EQ(Offer(), "ts_con_012 TEST_DRIVE"); // coins don't buy it
     EXPECT_EQ(Offer(), "ts_spt_008 TEST_DRIVE"); // the list is a ring
+    CarUpsellSystem::isInterestShownInCarUpsell = true;
+    ScoreManager::SetCoinBalance(299);
+    EXPECT_EQ(Offer(), "ts_spt_008 COINS");
+    EXPECT_EQ(Offer(), "ts_suv_004 TEST_DRIVE"); // 900 coins are out of reach, and named only once
 
     for (const char* car : {"ts_spt_008", "ts_suv_004", "ts_con_012"}) IsCarUnlocked(car) = true;
     CurrentCar = "ts_suv_004";

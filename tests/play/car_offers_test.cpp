@@ -63,6 +63,7 @@ TEST_F(CarOffersTest, WhoHasTooLittleKeepsItAndHearsWhereToEarnMore)
     EXPECT_FALSE(WasOnce("PriceHand")) << "the hand comes with a price that can be paid";
     Press("/Result/Car/Locked/TooDear");
     EXPECT_TRUE(ui::Shows("Coins: not enough yet"));
+    EXPECT_TRUE(ui::Shows("1\u00a0") && ui::Shows(" to go.")) << "how many are missing";
     Press("NoButton");
     EXPECT_EQ(services.analytics.Count("display_not_enough_popup"), 2); // shown and closed
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 34999);

@@ -8,6 +8,7 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "economy/experience/experience.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -322,8 +323,10 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
             Seconds(2); // else it is the same deed
         }
         const int coins = ScoreManager::GetCoinBalance();
+        totalStarCount = 8; // two short of a new rank
         level->WinTheGame();
         Frames(1);
+        EXPECT_EQ(experience::TakeBonus(), drive.stars > 1 ? drive.coins / 8 * 10 : 0);
         EXPECT_EQ(driveResult.currentStarCount, drive.stars) << drive.rules << " rules, " << drive.broken << " broken";
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << drive.rules << " rules, " << drive.broken;
         EXPECT_EQ(LevelManager::Level()->StarsWonCount(), drive.coins ? drive.stars : 0);
@@ -347,7 +350,9 @@ TEST_F(LevelTest, ABonusIsPaidOnceAndWithAllStarsEachGoodDriveStillCounts)
     EXPECT_EQ(win(), std::pair(first - 150, 0));
     for (const auto& lesson : GameManager::Instance()->Levels->Items)
         for (int star : {1, 2, 3}) lesson->StarWon(star, true);
+    LevelsWon = 9;
     EXPECT_EQ(win(), std::pair(first - 150, 1));
+    EXPECT_TRUE(IS_VIP_REWARD_AVAILABLE()) << "the menu tells of the crate";
 }
 
 TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)

@@ -24,6 +24,7 @@
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "play/results/interim_screen.h"
 #include "races/race_mode.h"
 #include "rules/zones/judge.h"
@@ -196,6 +197,29 @@ TEST_F(ResultsTest, AfterAnOldLessonOneMayGoOnWithTheNewest)
     EXPECT_TRUE(ui::Press("/Result/Panel/Won/Lesson/DriveOn"));
     Frames(3);
     EXPECT_EQ(LevelSceneToLoad, "Level_5");
+}
+
+TEST_F(ResultsTest, WhoeverWasLedPastALessonIsLedBackToItForThePrize)
+{
+    const auto& lessons = GameManager::Instance()->Worlds->GetItem(1)->Levels->Items;
+    const int last = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY::NOVICE);
+    for (int number = 1; number <= last + 1; ++number)
+    {
+        lessons[number - 1]->IsUnlocked = true;
+        lessons[number - 1]->StarWon(1, number != 12 && number <= last);
+    }
+    IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED) = true; // he has been there
+    drive::Ended(true);
+    Finish(last, "GameOver");
+    EXPECT_TRUE(ui::Shows("Still to pass: 12"));
+    EXPECT_TRUE(ui::Shows("Lessons to go: 1"));
+    for (const auto& [isWon, next] : {std::pair(true, 12), {false, last + 1}}) // he fails it again
+    {
+        LevelSceneToLoad.clear();
+        drive::Ended(isWon);
+        LevelDataManager::Instance()->LoadNextLevel();
+        EXPECT_EQ(LevelSceneToLoad, fmt::format("Level_{}", next));
+    }
 }
 
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
@@ -392,6 +416,12 @@ TEST_F(ResultsTest, TellWhatTheWayHasBroughtAndCostInTheLanguageOfTheMoment)
     GlobalLocalisation::SetLanguage("German");
     Seconds(0.2f);
     EXPECT_TRUE(ui::Shows("+60 unterwegs"));
+
+    drive::FoundCarPart();
+    chapterMode = ChapterMode::FreeDrive; // whose last page names all that was found
+    scenes::Load("GameOver");
+    Seconds(0.5f);
+    EXPECT_TRUE(ui::IsShown(*FindObject("/Result/Panel/TripOver/Brought/CarParts")));
 }
 
 TEST_F(ResultsTest, OfARaceTellWhatTheWayHasBroughtBesideThePrize)
@@ -446,6 +476,10 @@ TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
         Win(level);
         Finish(level, "GameOver");
         EXPECT_EQ(ui::Shows("Now open: " + Said(opened)), !opened.empty());
+        if (opened.empty()) continue;
+        EXPECT_TRUE(ui::Press("/Result/Panel/Won/OpenedWay"));
+        Seconds(0.5f);
+        EXPECT_TRUE(scenes::IsLoaded(level == 1 ? "Challenge_Menu" : "FreeDrive_Menu"));
     }
 }
 

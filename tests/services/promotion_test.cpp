@@ -116,8 +116,8 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
     EXPECT_FALSE(Says("FeaturePromo.Passengers.Title")) << "he couldn't go there";
 
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;
-    std::string told;
-    for (int session = 1; session <= 4; ++session)
+    std::string told; // however late that was
+    for (int session = 5; session <= 8; ++session)
         for (int visit = 0; visit < 2; ++visit)
         {
             SessionCounter = session;
@@ -128,5 +128,5 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
             EXPECT_TRUE(ui::Press(told.back() == 'P' ? "/Promotion/Passengers/Window/Close"
                                                      : "/Promotion/Blueprints/Window/Close"));
         }
-    EXPECT_EQ(told, "--P-B---");
+    EXPECT_EQ(told, "P-B-----");
 }

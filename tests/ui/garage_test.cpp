@@ -12,6 +12,7 @@
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/text.h"
 #include "freedrive/pass/entry_pass.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
@@ -89,6 +90,21 @@ TEST_F(GarageTest, ThePlayerWalksThroughAllCategories)
     EXPECT_EQ(CurrentCar, "hm_hbk_011") << "looking changes nothing";
 }
 
+TEST_F(GarageTest, AnEmptyCategoryIsPassedOver)
+{
+    Open();
+    const VehicleCategory first = garage->Category();
+    Press("Garage/Up");
+    const VehicleCategory second = garage->Category();
+    Press("Garage/Down");
+    CarDynamicData::Instance()->SortedCategoryCars[static_cast<size_t>(second)].SortedCarsList.clear();
+    Press("Garage/Up");
+    EXPECT_NE(garage->Category(), first);
+    EXPECT_NE(garage->Category(), second);
+    Press("Garage/Down");
+    EXPECT_EQ(garage->Category(), first);
+}
+
 TEST_F(GarageTest, WhatHisOwnCarCanDoStandsBesideAllOthers)
 {
     Open();
@@ -124,6 +140,38 @@ TEST_F(GarageTest, ABoughtCarIsDrivenNextAndAfterARestart)
     EXPECT_EQ(OnShow(), "hm_hbk_011");
 }
 
+TEST_F(GarageTest, OnlyThePlayersOwnCarIsOneToKeep)
+{
+    const std::string car = "ts_sed_005";
+    const auto label = [](const std::string& button) {
+        return FindObject("/Garage/Actions/" + button + "/Label")->Get<Text>()->text;
+    };
+    const auto lookAt = [&](const std::string& name) {
+        garage->SetCarCategory(CarDynamicData::Find(name)->CarCategory);
+        while (OnShow() != name) garage->_Next();
+        Frames(2);
+    };
+    for (const auto& way : {std::optional<CarTurn>(), {CarTurn::Linked}, {CarTurn::Offered}, {CarTurn::Tried}})
+    {
+        preferences::SetInt(KEY_COINBALANCE, 100000);
+        IsCarUnlocked(car) = false;
+        IsCarTestDriveUnlocked(car) = true;
+        if (way) car_turn::Begin(*way, car);
+        Open();
+        lookAt(car);
+        EXPECT_EQ(label("TestDrive").substr(0, 10), "Test drive");
+        Press("Garage/Actions/Coins");
+        Press("YesButton");
+        EXPECT_EQ(label("Select"), "Take this car") << "the old one is still chosen";
+        lookAt(DefaultCar);
+        EXPECT_EQ(label("Select"), "Keep this car");
+        scenes::Load("Street");
+        Frames(4);
+        car_turn::EndAll();
+        EXPECT_EQ(CurrentCar, DefaultCar);
+    }
+}
+
 TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
 {
     net::SetOnline(true);
@@ -151,9 +199,13 @@ TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
     EXPECT_EQ(CurrentLevelNumber(), 1);
 
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;
-    drive(ChapterMode::FreeDrive);
-    EXPECT_EQ(CurrentLevelNumber(), 2);
-    EXPECT_TRUE(isNightScene()) << "else nobody could switch the headlamps on";
+    for (const int last : {1, 2})
+    {
+        SelectLevel(ChapterMode::FreeDrive, last);
+        drive(ChapterMode::FreeDrive);
+        EXPECT_EQ(CurrentLevelNumber(), last);
+        EXPECT_EQ(isNightScene(), last == 2) << "else nobody could switch the headlamps on";
+    }
 
     entry_pass::StartTimer(); // the city rests
     drive(ChapterMode::FreeDrive);

@@ -10,6 +10,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/segmented_control.h"
 #include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
@@ -119,6 +120,25 @@ TEST_F(MenuTest, WhoeverHasDrivenThreeTimesIsInvitedIntoTheGarageOnce)
     EXPECT_FALSE(invites(5)) << "who has been there needs none";
 }
 
+TEST_F(MenuTest, AMarkTellsOnceThatKeysAreEnoughForACar)
+{
+    const auto isMarked = [this](int keys) {
+        ScoreManager::SetKeysBalance(keys);
+        Open("Main_Menu_Day");
+        return FindObject("/Menu/Garage/New")->IsActive();
+    };
+    const auto visit = [this] {
+        EXPECT_TRUE(ui::Press("/Menu/Garage"));
+        Seconds(0.5f);
+    };
+    isMarked(0);
+    visit();
+    EXPECT_FALSE(isMarked(0));
+    EXPECT_TRUE(isMarked(10));
+    visit();
+    EXPECT_FALSE(isMarked(10));
+}
+
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
 {
     Open("Campus_Menu");
@@ -128,6 +148,18 @@ TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
     Open("Campus_Menu");
     EXPECT_TRUE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
     EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SEASONED));
+}
+
+TEST_F(MenuTest, EachDifficultyInTheListOfLessonsLightsItsOwnTab)
+{
+    Open("Level_Select");
+    const auto tabs = FindObject("/Menu/Difficulties")->Children();
+    for (const Object* tab : tabs)
+    {
+        ASSERT_TRUE(ui::Press("/Menu/Difficulties/" + tab->name));
+        Seconds(3);
+        for (const Object* other : tabs) EXPECT_EQ(other->Get<Toggle>()->isOn, other == tab) << tab->name;
+    }
 }
 
 TEST_F(MenuTest, NobodyIsOfferedASecondCarToBorrowBeforeHisNextLesson)

@@ -5,6 +5,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "economy/experience/experience.h"
 #include "economy/gifts/reward_system.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
@@ -223,12 +224,15 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         drive::Ended(true);
         drive::Rated(3);
         drive::EarnedCoins(137, 0, 1);
+        experience::Gained(3);
         scenes::Load("InterimScreen");
         Seconds(leavesEarly ? 1.5f : 7);
         EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
-        if (leavesEarly) // the next result tells of it, before the game goes on
+        if (leavesEarly) // the next result tells of it, before the game goes on, and whatever that drive has brought
         {
             EXPECT_EQ(Owned()[0], 0);
+            drive::Begin();
+            drive::Ended(true);
             scenes::Load("GameOver");
             Seconds(1);
             Press("/Result/Next");
@@ -278,7 +282,7 @@ TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
     {
         Balances expected = Owned();
         for (size_t i = 0; i < expected.size(); ++i) expected[i] += step.gain[i];
-        ChallengeData::ChallengeLevelWinCount = ChallengeData::WinsForReward;
+        ChallengeData::ChallengeLevelWinCount = ChallengeData::WinsForReward + 1;
         ChallengeData::IsChallengeRewardAvailable = true;
         scenes::Load("RaceResults");
         Seconds(1); // the game goes on before it is paid out
@@ -288,7 +292,7 @@ TEST_F(RewardsTest, EveryFifthRaceBringsTheNextStep)
         EXPECT_EQ(Owned(), expected);
         EXPECT_EQ(OwnedAfterCrash(), expected);
         EXPECT_TRUE(!*step.car || IsCarUnlocked(step.car)) << step.car;
-        EXPECT_EQ(ChallengeData::ChallengeLevelWinCount, 0);
+        EXPECT_EQ(ChallengeData::ChallengeLevelWinCount, 1) << "the next one was won before it was paid";
     }
 }
 
@@ -311,6 +315,18 @@ TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
         EXPECT_FALSE(FindObject("/Experience/New/Chapter")->IsActive());
     }
     EXPECT_EQ(Owned(), (Balances{0, 4, 4}));
+
+    drive::Ended(true); // the last two groups end with races
+    for (const auto& [race, paid] : {std::pair(14, Balances{0, 4, 16}), {40, Balances{0, 24, 16}}})
+    {
+        SelectLevel(ChapterMode::Challenge, race);
+        chapterMode = ChapterMode::Challenge;
+        preferences::SetInt(fmt::format("M_L_{}_Win", race), 1);
+        scenes::Load("GameOver");
+        Seconds(3);
+        EXPECT_TRUE(ui::Shows(fmt::format("Races 1 to {}: done", race)));
+        EXPECT_EQ(Owned(), paid);
+    }
 }
 
 TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
@@ -326,6 +342,7 @@ TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
     for (const auto& c : cases)
     {
         GameManager::Instance()->SelectWorld(1);
+        for (const auto& lesson : GameManager::Instance()->Levels->Items) lesson->StarWon(1, lesson->Number <= c.level);
         GameManager::Instance()->Levels->SetSelected(c.level);
         scenes::Load("GameOver");
         Seconds(1);
@@ -355,24 +372,20 @@ TEST_F(RewardsTest, LeadBackToTheTabThatWasOpen)
         }
 }
 
-TEST_F(RewardsTest, TheLastLevelOfAChapterBringsItsKeysOnceAndOnlyToWhoeverHasWon)
+TEST_F(RewardsTest, TheLastLessonByNightBringsItsKeysOnceAndOnlyToWhoeverHasWon)
 {
     OpenResult();
     auto& popup = *FindComponent<ShowChapterRewardPopup>(true);
-    SelectLevel(ChapterMode::Career, 160);
     preferences::SetInt("Night_KeysReward", 4);
     const struct
     {
-        GameMode mode;
+        int lesson;
         bool isWon;
         int keys;
-    } cases[]{{GameMode::Campus, true, 0},
-              {GameMode::Night, false, 0},
-              {GameMode::Night, true, 4},
-              {GameMode::Night, true, 0}};
+    } cases[]{{160, true, 0}, {149, true, 0}, {156, false, 0}, {156, true, 4}, {156, true, 0}};
     for (const auto& c : cases)
     {
-        gameMode = c.mode;
+        gameMode = SelectLevel(ChapterMode::Career, c.lesson)->mode;
         drive::Ended(c.isWon);
         const int before = Owned()[2];
         popup.CheckForChapterCompleted();

@@ -19,7 +19,21 @@ std::chrono::system_clock::duration SinceStart()
 const KRVGameConstants::DriveResult& KRVGameConstants::driveResult = result;
 int KRVGameConstants::totallevelCoinsEarned() { return result.rewardedCoinsEarned + result.bonusCoinsEarned; }
 
-void drive::Begin(std::optional<int> purse) { result = {.purseBefore = purse}; }
+void drive::Begin(std::optional<int> purse)
+{
+    const KRVGameConstants::DriveResult before = std::exchange(result, {.purseBefore = purse});
+    if (!before.goesOn) return;
+    result.purseBefore = before.purseBefore;
+    result.paidOnTheWay = before.paidOnTheWay;
+    result.BluePrintsEarned = before.BluePrintsEarned;
+    result.carParts = before.carParts;
+}
+
+void drive::GoOn(int purse)
+{
+    result.purseBefore = purse;
+    result.goesOn = true;
+}
 
 // ---- On the way
 
@@ -27,6 +41,7 @@ void drive::PlayerArrived() { result.PlayerFinishTime = SinceStart(); }
 void drive::RivalArrived() { result.AIFinishTime = SinceStart(); }
 void drive::RivalFollowedRule() { ++result.AIRulesFollowed; }
 void drive::FoundBluePrint() { ++result.BluePrintsEarned; }
+void drive::FoundCarPart() { ++result.carParts; }
 void drive::Dented() { ++result.dents; }
 void drive::HasFlaw(const char* advice) { result.flaw = advice; }
 void drive::Paid(int coins) { result.paidOnTheWay += coins; }

@@ -30,8 +30,9 @@ struct DriveResult
     bool isWatchReviveVideo = false; // the game stays quiet behind it
 
     int rewardedCoinsEarned = 0, bonusCoinsEarned = 0, ExtraEarnings = 0, MultiPlayerEarnedCoins = 0,
-        BluePrintsEarned = 0;
+        BluePrintsEarned = 0, carParts = 0;
     std::optional<int> purseBefore;             // as the drive began
+    bool goesOn = false;                        // after a visit to the garage
     int paidOnTheWay = 0;                       // tolls, and whatever else the drive has cost
     int totallevelCoinsDeducted = 0;            // for broken rules
     int totallevelCoinsEarnedAfterAllBonus = 0; // as the last screen shows them
@@ -50,7 +51,8 @@ enum class Loss { Time, Pedestrian, Train, Damage, Runway };
 namespace drive
 {
 
-void Begin(std::optional<int> purse = {}); // nothing of the last one counts
+void Begin(std::optional<int> purse = {}); // nothing of the last one counts, unless that one goes on
+void GoOn(int purse);                      // after a visit to the garage, as if the drive had begun with that purse
 
 // ---- On the way
 
@@ -58,6 +60,7 @@ void PlayerArrived(); // of a race: now
 void RivalArrived();
 void RivalFollowedRule();
 void FoundBluePrint();
+void FoundCarPart();
 void Paid(int coins);
 void Bought(int coins); // in a shop, as one may after a wreck: the drive hasn't cost it
 void Fined(int coins);

@@ -6,10 +6,25 @@
 
 using namespace KRVGameConstants;
 
-float experience::Now() { return XPMultiplier * static_cast<float>(totalStarCount); }
+namespace
+{
+Stored<int> owedBonus{"XPLevelBonusOwed", 0}; // for levels that the player hasn't been told of
+float Of(int stars) { return XPMultiplier * static_cast<float>(stars); }
+}
+
+float experience::Now() { return Of(totalStarCount); }
 int experience::LevelAt(float experience) { return static_cast<int>(experience) + 1; }
 
-int experience::Bonus()
+void experience::Gained(int stars)
 {
-    return static_cast<int>(XPBonusMultiplier * static_cast<float>(driveResult.ExtraEarnings) / 10) * 10;
+    if (LevelAt(Now()) == LevelAt(Of(totalStarCount - stars))) return;
+    owedBonus =
+        owedBonus + static_cast<int>(XPBonusMultiplier * static_cast<float>(driveResult.ExtraEarnings) / 10) * 10;
+}
+
+int experience::TakeBonus()
+{
+    const int bonus = owedBonus;
+    owedBonus = 0;
+    return bonus;
 }

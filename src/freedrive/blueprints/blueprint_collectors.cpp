@@ -88,6 +88,7 @@ void CarSpecificBluePrintCollector::CollectBlueprint()
         RareBluePrintsCollected = RareBluePrintsCollected + 1;
         if (needed > 0 && count >= needed) UnlockCar(carCode);
     }
+    drive::FoundCarPart();
     found(carCode);
 }
 

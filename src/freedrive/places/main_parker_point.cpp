@@ -48,11 +48,12 @@ void MainParkerPoint::OnFixedStep()
     constexpr const char* TooLongForABay = "hm_bus_006";
     if (std::ranges::any_of(ParkerPoints, [](const auto& point) { return !point->ColliderBody; })) IsParked = false;
     const Object* car = PlayerCar();
-    if (car && !IsParked && ParkerPoints.front()->IsRunning()) Help(*car);
+    const auto level = LevelController::Instance();
+    const bool hasBegun = !level || level->currentGameState != AllGameStates::WAITING; // else a card lies over the road
+    if (car && !IsParked && hasBegun && ParkerPoints.front()->IsRunning()) Help(*car);
     if (IsParked || !std::ranges::all_of(ParkerPoints, &ParkerPoint::IsTrigger, &Ref<ParkerPoint>::operator*)) return;
     const bool isClose = car && glm::distance(car->Position(), Owner().Position()) < ParkingDistanceThreshold;
     if (!isClose && KRVGameConstants::CurrentCar != TooLongForABay) return;
-    const auto level = LevelController::Instance();
     if (level && !level->IsUndecided()) return; // a wreck stops here too: first the player says whether he drives on
     IsParked = true;
     if (auto* spot = Owner().Get<ICarParked>()) spot->CarParked();

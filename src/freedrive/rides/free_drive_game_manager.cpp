@@ -117,14 +117,22 @@ void FreeDriveGameManager::ParkingSpotExitTrigger()
     Car().StopVehicle();
     ForgetWay();
     MissionEvent::MissionStateChanged(MissionState::Completed);
+    TakeFare();
     FreeDriveCharacterManager->DropCustomer();
+}
+
+// Whoever closes the game while the passenger gets out has earned it, too.
+void FreeDriveGameManager::TakeFare()
+{
+    if (CurrentGameState == AllGameStates::GAMEWIN) return;
+    GameManagerBase::WinGame();
+    PayOut({PriceOptions::COINS, KRVGameConstants::rewardCoins});
 }
 
 void FreeDriveGameManager::WinGame()
 {
     LookFromBehind();
-    GameManagerBase::WinGame();
-    PayOut({PriceOptions::COINS, KRVGameConstants::rewardCoins});
+    TakeFare();
     MissionScreens::Instance()->ShowRewards();
 }
 

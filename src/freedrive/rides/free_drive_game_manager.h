@@ -46,6 +46,7 @@ private:
     void OnReject();
     Routine OnPickUpAnimationComplete();
     void ParkingSpotExitTrigger();
+    void TakeFare(); // once for each ride
     void RideAgain(MissionState state);
     Routine BoardAgain(MissionState state);
     void ForgetWay() const;

@@ -1,6 +1,7 @@
 #include "garage/offers/car_upsell_system.h"
 
 #include "content/asset_bundle_download_manager.h"
+#include "economy/score_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 
 using namespace KRVGameConstants;
@@ -43,13 +44,21 @@ CarUpsellStatus Next(const DynamicCarProperties& car)
     }
 }
 
+// Its price has been named once, and the player can't save up for it in a few lessons.
+bool IsFarTooDear()
+{
+    constexpr int Reach = 3; // times his purse
+    const auto car = CarUpsellOrderCounter < 0 ? nullptr : CarDynamicData::Find(CarUpsellOrder[CarUpsellOrderCounter]);
+    return car && CarUpsellState == COINS && car->CoinValue > Reach * ScoreManager::GetCoinBalance();
+}
+
 }
 
 Offer CarUpsellSystem::NextOffer()
 {
     const preferences::Together offer;
     isInteracted = false;
-    if (!isInterestShownInCarUpsell || CarUpsellOrderCounter < 0)
+    if (!isInterestShownInCarUpsell || CarUpsellOrderCounter < 0 || IsFarTooDear())
     {
         prevCarUpsellState = CarUpsellState;
         MoveOn();

@@ -41,7 +41,6 @@ void CountFirst(const char* key, const char* step, const char* event, const char
 
 void InGameHUD::OnStart()
 {
-    coinsEarned_OpenWorld = bluePrintsEarned_Openworld = earnedOnRoad = 0;
     ShowPage();
     LevelReady(false);
     if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });

@@ -12,6 +12,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/currency.h"
+#include "economy/experience/experience.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -57,7 +58,7 @@ void DriveKind::PlayerLooks(bool isHere)
 // ---- Its end
 
 const char* DriveKind::AsksBeforeLeaving() const { return "PauseWindow.Lesson"; }
-bool DriveKind::LeadsOn() const { return !GameHelper::IsCurrentLevelLastInWorld(); }
+bool DriveKind::LeadsOn() const { return !GameHelper::IsCurrentLevelLastInWorld() || levels::SkippedLesson(); }
 
 std::pair<int, int> DriveKind::Earned() const
 {
@@ -91,18 +92,20 @@ void PayForStars()
     if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
 
     const bool isFirstWin = level->StarsWonCount() == 0;
-    if (!level->IsStarWon(driveResult.currentStarCount))
+    const bool isBetter = !level->IsStarWon(driveResult.currentStarCount);
+    if (isBetter)
     {
         const int gain = driveResult.currentStarCount - level->StarsWonCount();
         for (int star = 1; star <= driveResult.currentStarCount; ++star) level->StarWon(star, true);
-        LevelsWon = LevelsWon + 1;
         CollectedStars = CollectedStars + gain;
         PreviousStarCount_old = PreviousStarCount_old + gain;
         if (Counter* stars = SelectedOf<Player>()->GetCounter("Stars")) stars->Increase(gain);
+    }
+    if (isBetter || (driveResult.currentStarCount == 3 && HasAllStars()))
+    {
+        LevelsWon = LevelsWon + 1;
         if (LevelsWon == WinsForVipCrate && VIP_rewardsCount < 1) VIP_rewardsCount = VIP_rewardsCount + 1;
     }
-    else if (driveResult.currentStarCount == 3 && HasAllStars())
-        LevelsWon = LevelsWon + 1;
     level->UpdatePreferences();
 
     const std::array<int, 3> scores{Star_one_score, Star_two_score, Star_three_score};
@@ -111,6 +114,7 @@ void PayForStars()
     const float bonus = paysBonus ? static_cast<float>(level->CoinTarget) / multiplier : 0;
     drive::EarnedCoins(scores[driveResult.currentStarCount - 1], static_cast<int>(std::nearbyint(bonus)), multiplier);
     PayOut({PriceOptions::COINS, driveResult.ExtraEarnings});
+    experience::Gained(driveResult.currentStarCount);
     CoinsEarned = CoinsEarned + driveResult.rewardedCoinsEarned;
     KRVFirebaseHelper::UserProperty("total_coins_earned", std::to_string(CoinsEarned));
     SelectedOf<Player>()->UpdatePreferences();

@@ -109,6 +109,7 @@ void GamePlayManager::ResetResult()
 {
     levelEnd = gameOver = false;
     GameConstants::signaldemage = 0;
+    if (!driveResult.goesOn) coinsEarned_OpenWorld = bluePrintsEarned_Openworld = earnedOnRoad = 0;
     drive::Begin(ScoreManager::GetCoinBalance());
     judge::ForgetDeeds();
 }

@@ -1,7 +1,9 @@
 #include "play/results/coming_lesson.h"
 
 #include "core/state/city_level.h"
+#include "core/state/drive_result.h"
 #include "core/state/economy.h"
+#include "core/state/neighbours.h"
 #include "economy/reward_data.h"
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
@@ -21,28 +23,35 @@ void ComingLesson::OnStart()
 
 void ComingLesson::Write()
 {
-    const Level* won = SelectedOf<Level>();
-    const auto* next = won ? dynamic_cast<const CampusLevel*>(LevelOf(ChapterMode::Career, won->Number + 1)) : nullptr;
+    const Level *won = SelectedOf<Level>(), *skipped = levels::SkippedLesson();
+    const Level* following = won ? LevelOf(ChapterMode::Career, won->Number + 1) : nullptr;
+    const auto* next = dynamic_cast<const CampusLevel*>(skipped ? skipped : following);
     Owner().SetActive(next);
     if (!next) return;
     sign->sprite = next->GetSprite(GameItem::LocalisableType::SelectionMenu);
     const std::string name = fmt::format("{} · {}", next->Number, next->Name());
-    title->SetText(GlobalLocalisation::FormatText("Result.Coming", {name}).value_or(""));
+    title->SetText(GlobalLocalisation::FormatText(skipped ? "Result.Skipped" : "Result.Coming", {name}).value_or(""));
     task->SetText(next->Description());
 
     const bool isWon = next->StarsWonCount() > 0;
-    newest->SetActive(isWon);
-    progress->SetActive(!isWon);
+    const bool hasOpened = !KRVGameConstants::driveResult.opened.empty(); // which is told in the same place
+    newest->SetActive((isWon || skipped) && !hasOpened);
+    progress->SetActive(!isWon && !skipped && !hasOpened);
     if (isWon) return untilPrize->SetText("");
-    const int ofGroup = framework::groupLastLevel[static_cast<size_t>(next->group)],
-              ofDifficulty = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(next->Difficulty);
+    // A group is done by whoever has got past it, a difficulty by whoever has passed all of it.
+    const int reached = levels::LastUnlocked(ChapterMode::Career);
+    const framework::Group group = LevelOf(ChapterMode::Career, reached)->group;
+    const auto [passed, all] = KRVGameConstants::neighbours.LevelsOfDifficulty(next->Difficulty);
+    const int ofGroup = framework::groupLastLevel[static_cast<size_t>(group)] - reached + 1,
+              ofDifficulty = all - passed;
+    const bool isForGroup = !skipped && ofGroup <= ofDifficulty;
     const Amount prize =
-        ofGroup <= ofDifficulty
-            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(next->group)
+        isForGroup
+            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)
             : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next->Difficulty)))};
     std::string text =
         GlobalLocalisation::FormatText(
-            "Result.UntilPrize", {std::min(ofGroup, ofDifficulty) - next->Number + 1,
+            "Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty,
                                   fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)})
             .value_or("");
     if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())

@@ -6,7 +6,7 @@
 #include "framework/game/game_manager.h"
 #include "play/kinds/race.h"
 
-SCENE_FIELDS(EarnedOnTheWay, amount, bluePrints)
+SCENE_FIELDS(EarnedOnTheWay, amount, bluePrints, carParts)
 SCENE_NEEDS(EarnedOnTheWay, amount)
 SCENE_FIELDS(InterimLanguageHandler, ImageEnglish, TextLocalised)
 SCENE_NEEDS(InterimLanguageHandler, ImageEnglish, TextLocalised)
@@ -27,9 +27,12 @@ void EarnedOnTheWay::OnCreate()
     earned = now + paid - drive.purseBefore.value_or(now) - prizes;
     Write();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &EarnedOnTheWay::Write);
-    if (!bluePrints) return;
-    bluePrints->SetText(fmt::format("+{}", drive.BluePrintsEarned));
-    bluePrints->Owner().Parent()->SetActive(drive.BluePrintsEarned > 0);
+    for (const auto& [text, found] : {std::pair(bluePrints, drive.BluePrintsEarned), {carParts, drive.carParts}})
+    {
+        if (!text) continue;
+        text->SetText(fmt::format("+{}", found));
+        text->Owner().Parent()->SetActive(found > 0);
+    }
 }
 
 void EarnedOnTheWay::Write()

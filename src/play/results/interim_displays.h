@@ -13,7 +13,7 @@ class EarnedOnTheWay : public Component
 
 public:
     Ref<Text> amount;
-    Ref<Text> bluePrints; // those found, on an element of its own; may be missing
+    Ref<Text> bluePrints, carParts; // those found, each on an element of its own; may be missing
 
 private:
     void OnCreate() override;

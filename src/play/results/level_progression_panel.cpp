@@ -3,6 +3,7 @@
 #include "core/state/city_level.h"
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
+#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
@@ -14,12 +15,22 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, nextMessage, lastMessage,
-             CampusChapterTitle, CampusChapterLevelText, opened, ChapterLevelImages, ClaimButton, CollectedText)
+             CampusChapterTitle, CampusChapterLevelText, opened, openedWay, ChapterLevelImages, ClaimButton,
+             CollectedText)
 SCENE_NEEDS(LevelProgrssionPanel, CampusChapterPanel, FreeGiftPanel, otherwise, CampusChapterTitle,
             CampusChapterLevelText, ClaimButton, CollectedText)
+SCENE_OPERATIONS(LevelProgrssionPanel, GoToOpened)
 
 namespace
 {
+
+// None for a difficulty.
+std::optional<ChapterMode> OpenedChapter()
+{
+    for (const ChapterMode chapter : {ChapterMode::FreeDrive, ChapterMode::Challenge})
+        if (driveResult.opened == fmt::format("W{}.Name", static_cast<int>(chapter) + 1)) return chapter;
+    return {};
+}
 
 Stored<bool> isLevelEndFreeGiftShown{"isLevelEndFreeGiftShown", false};
 
@@ -33,8 +44,8 @@ Remaining RemainingLessons()
     const auto* level = dynamic_cast<const CampusLevel*>(SelectedOf<Level>());
     if (gameMode != GameMode::Campus || !level || level->Difficulty == CAMPUSDIFFICULTY::EXPERT) return {};
     const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
-    const int left =
-        LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(level->Difficulty) - CurrentLevelNumber();
+    const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
+    const int left = all - won;
     return {IsDifficultyUnlocked(next) || left > RemainingLevelsToShow ? 0 : left, next};
 }
 
@@ -48,7 +59,7 @@ void LevelProgrssionPanel::OnStart()
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);
     otherwise->SetActive(!isGift && remaining.lessons <= 0 && chapterMode == ChapterMode::Career);
-    const bool isLast = framework::GameHelper::IsCurrentLevelLastInWorld();
+    const bool isLast = framework::GameHelper::IsCurrentLevelLastInWorld() && !levels::SkippedLesson();
     if (nextMessage) nextMessage->SetActive(!isLast);
     if (lastMessage) lastMessage->SetActive(isLast);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
@@ -67,7 +78,16 @@ void LevelProgrssionPanel::ShowOpened() const
 {
     if (!opened || driveResult.opened.empty()) return;
     const std::string name = GlobalLocalisation::GetTextOrKey(driveResult.opened);
-    opened->SetText(GlobalLocalisation::FormatText("Result.Opened", {name}).value_or(""));
+    const std::string text = GlobalLocalisation::FormatText("Result.Opened", {name}).value_or("");
+    const bool hasWay = openedWay && OpenedChapter();
+    opened->SetText(hasWay ? "" : text);
+    if (openedWay) openedWay->SetActive(hasWay);
+    if (hasWay) openedWay->Find("Label")->Get<Text>()->SetText(text);
+}
+
+void LevelProgrssionPanel::GoToOpened() const
+{
+    if (const auto chapter = OpenedChapter()) neighbours.OpenMenuTab(*chapter);
 }
 
 bool LevelProgrssionPanel::TakesTurn() const

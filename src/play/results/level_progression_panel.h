@@ -13,9 +13,12 @@ public:
     Ref<Object> CampusChapterPanel, FreeGiftPanel, otherwise; // one of them is shown
     Ref<Object> nextMessage, lastMessage;                     // in the last of them: whether a lesson follows
     Ref<Text> CampusChapterTitle, CampusChapterLevelText;
-    Ref<Text> opened; // above it: a difficulty or a part of the game that the lesson has opened
+    Ref<Text> opened;                            // above it: a difficulty that the lesson has opened
+    Ref<Object> openedWay;                       // in its place: the button that leads to a part of the game
     std::vector<Ref<Object>> ChapterLevelImages; // of the next difficulty, from SKILLED on
     Ref<Object> ClaimButton, CollectedText;      // before and after the gift was taken
+
+    void GoToOpened() const;
 
 private:
     void OnStart() override;

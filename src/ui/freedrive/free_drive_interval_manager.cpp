@@ -150,8 +150,7 @@ void FreeDriveIntervalManager::PlayWithCoins()
     const auto source = Spend(price, SpentOn::Chapters);
     if (!source)
         return ShowNotEnoughCurrencyPopUp(
-            price.currency,
-            {.type = "not_enough_coins_popup_chapter", .itemName = "open_world", .itemCategory = "chapter"});
+            price, {.type = "not_enough_coins_popup_chapter", .itemName = "open_world", .itemCategory = "chapter"});
     Item item = EntryPass(price.count, "coins");
     item.currency = "coins";
     item.currencySpent = *source;

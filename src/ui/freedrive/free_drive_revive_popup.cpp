@@ -205,10 +205,10 @@ void FreeDriveRevivePopup::PlayWithCoins()
     Item item = Drive(panel, price.count, "coins");
     const auto source = Spend(price, SpentOn::Chapters);
     if (!source)
-        return ShowNotEnoughCurrencyPopUp(price.currency, {.type = fmt::format("{}_coins", panel),
-                                                           .itemName = item.itemName,
-                                                           .itemCategory = "open_world",
-                                                           .itemNo = LastPlayedLevelNo});
+        return ShowNotEnoughCurrencyPopUp(price, {.type = fmt::format("{}_coins", panel),
+                                                  .itemName = item.itemName,
+                                                  .itemCategory = "open_world",
+                                                  .itemNo = LastPlayedLevelNo});
     drive::Paid(price.count);
     PanelEvent("tap").With("button_name", "coins").Send();
     item.currency = "coins";

@@ -100,8 +100,9 @@ void ShowUnlockChapterPopUp::Unlock() const
 void ShowUnlockChapterPopUp::UnlockWithCoins()
 {
     const YVBChapter& chapter = FreeDrive();
-    if (!CanSpend({PriceOptions::COINS, chapter.ValueToUnlock}))
-        return ShowNotEnoughCurrencyPopUp(PriceOptions::COINS,
+    const Amount price{PriceOptions::COINS, chapter.ValueToUnlock};
+    if (!CanSpend(price))
+        return ShowNotEnoughCurrencyPopUp(price,
                                           {.type = "chapter", .itemName = "open_world", .itemCategory = "chapter"});
     const auto answered = [this](DialogInstance& dialog) {
         if (dialog.DialogResult == DialogResultType::Yes) Pay();

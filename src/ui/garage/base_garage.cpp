@@ -5,12 +5,14 @@
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/cars.h"
+#include "core/state/drive_result.h"
 #include "core/state/game_constants.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
+#include "economy/score_manager.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/rigid_body.h"
@@ -21,6 +23,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/car_type_data.h"
 #include "garage/catalogue/packaged_car.h"
+#include "levels/level_data_manager.h"
 #include "play/level/end_level_event.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
@@ -96,6 +99,8 @@ void BaseGarage::OnStart()
     if (std::exchange(garageSource, "garage") == "pause_screen")
     {
         cameFromStreet = chapterMode == ChapterMode::FreeDrive;
+        const int purse = ScoreManager::GetCoinBalance();
+        earnedInStreet = purse - driveResult.purseBefore.value_or(purse);
         CountAbandonedLevel("abandoned_pause_garage");
         KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }
@@ -136,6 +141,13 @@ void BaseGarage::EndVisit()
     car_turn::End(CarTurn::Offered);
 }
 
+bool BaseGarage::BackToStreet() const
+{
+    if (!cameFromStreet || !levels::Restart()) return false;
+    drive::GoOn(ScoreManager::GetCoinBalance() - earnedInStreet);
+    return true;
+}
+
 // ---- Leafing
 
 const CarList& BaseGarage::LocalGarageOrder() const { return CarsOf(category); }
@@ -158,9 +170,25 @@ void BaseGarage::OpenAtOwnCar(VehicleCategory wanted)
     Open(wanted, PlaceOf(CarsOf(wanted), KRVGameConstants::CurrentCar), "category_button");
 }
 
+VehicleCategory BaseGarage::CategoryAt(int shelf) const
+{
+    return categories->categoryButtons[static_cast<size_t>(shelf)]->Get<CategoryButton>()->CarCategory;
+}
+
+int BaseGarage::OpenShelf() const
+{
+    int shelf = 0;
+    while (shelf + 1 < std::ssize(categories->categoryButtons) && CategoryAt(shelf) != category) ++shelf;
+    return shelf;
+}
+
+// An empty one is passed over.
 void BaseGarage::ChooseShelf(int shelf)
 {
-    const auto wanted = categories->categoryButtons[static_cast<size_t>(shelf)]->Get<CategoryButton>()->CarCategory;
+    const int count = static_cast<int>(categories->categoryButtons.size());
+    const int way = shelf == (OpenShelf() + 1) % count ? 1 : count - 1;
+    for (int i = 0; i < count && CarsOf(CategoryAt(shelf)).empty(); ++i) shelf = (shelf + way) % count;
+    const VehicleCategory wanted = CategoryAt(shelf);
     if (leafing < 0) return Open(wanted, static_cast<int>(CarsOf(wanted).size()) - 1, "previous_category");
     Open(wanted, 0, leafing > 0 ? "next_category" : "category_button");
 }
@@ -173,12 +201,7 @@ void BaseGarage::Open(VehicleCategory wanted, int at, const char* button)
         SetCurrentCarCategory(std::string(EnumName(category)));
         Show(at, button);
     }
-    const auto& shelves = categories->categoryButtons;
-    const auto open = std::ranges::find_if(shelves, [this](const Ref<Object>& shelf) {
-        const auto* button = shelf ? shelf->Get<CategoryButton>() : nullptr;
-        return button && button->CarCategory == category;
-    });
-    if (open != shelves.end()) categories->SnapToElement(static_cast<int>(open - shelves.begin()));
+    categories->SnapToElement(OpenShelf());
 }
 
 void BaseGarage::Leaf(int step)

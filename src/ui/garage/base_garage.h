@@ -59,8 +59,11 @@ public:
     void TestDriveCar();
     void SelectCar();
     bool CameFromStreet() const { return cameFromStreet; } // out of a free drive, to which the way back leads
+    bool
+    BackToStreet() const; // by day or by night, as it was, and with what the drive has earned; false: not from there
     enum class WayOn { Menu, Street, Race };
     WayOn LeadsTo() const; // with a car of one's own: on with what the player was doing
+    static int City();     // the free drive that a new one is like: by day or by night, as the last was
 
     // ---- Set in the scene
 
@@ -91,6 +94,8 @@ private:
     Routine TakeNewCatalogue();
     void OpenAtOwnCar(VehicleCategory wanted);
     void ChooseShelf(int shelf);
+    VehicleCategory CategoryAt(int shelf) const;
+    int OpenShelf() const;
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
     void Show(int at, const char* button); // that led there; empty where none did
@@ -112,4 +117,5 @@ private:
     int index = 0;
     int leafing = 0; // 1 or -1 while a step leads into another category
     bool cameFromStreet = false;
+    int earnedInStreet = 0; // coins
 };

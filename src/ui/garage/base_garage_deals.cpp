@@ -32,13 +32,14 @@ int OfferedRace()
 }
 
 // False where that is the menu.
-bool DriveOn(BaseGarage::WayOn way, bool isStreetWaiting)
+bool DriveOn(const BaseGarage& garage)
 {
     using enum BaseGarage::WayOn;
+    const BaseGarage::WayOn way = garage.LeadsTo();
     levelFromSource = "garage";
-    if (isStreetWaiting && levels::Restart()) return true; // by day or by night, as it was
+    if (garage.BackToStreet()) return true;
     if (way == Race) levels::Load(OfferedRace(), ChapterMode::Challenge);
-    if (way == Street) LevelDataManager::Instance()->LoadNextLogicalLevel();
+    if (way == Street) levels::Load(BaseGarage::City(), ChapterMode::FreeDrive);
     return way != Menu;
 }
 
@@ -49,6 +50,13 @@ BaseGarage::WayOn BaseGarage::LeadsTo() const
     const bool isCityOpen = IsChapterUnlocked(ChapterMode::FreeDrive) && entry_pass::MayDrive();
     if (cameFromStreet || (chapterMode == ChapterMode::FreeDrive && isCityOpen)) return WayOn::Street;
     return OfferedRace() ? WayOn::Race : WayOn::Menu;
+}
+
+int BaseGarage::City()
+{
+    const World* city = WorldOf(ChapterMode::FreeDrive);
+    const Level* last = city && city->Levels ? city->Levels->Selected() : nullptr;
+    return last ? last->Number - FirstLevelOf(ChapterMode::FreeDrive) + 1 : 1;
 }
 
 void BaseGarage::Buy(PriceOptions currency)
@@ -99,7 +107,7 @@ void BaseGarage::TestDriveCar()
     if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
     selected.Send();
     testDriveSource = "garage";
-    if (DriveOn(LeadsTo(), cameFromStreet)) return;
+    if (DriveOn(*this)) return;
     if (!IsChapterUnlocked(chapterMode)) return neighbours.OpenMenuTab(chapterMode);
     chapterMode = ChapterMode::Career; // no race is open
     LevelDataManager::Instance()->LoadNextLogicalLevel();
@@ -112,5 +120,5 @@ void BaseGarage::SelectCar()
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
     CarEvent("car_select", *car, "garage").Send();
-    if (!DriveOn(LeadsTo(), cameFromStreet)) neighbours.OpenMenuTab(chapterMode);
+    if (!DriveOn(*this)) neighbours.OpenMenuTab(chapterMode);
 }

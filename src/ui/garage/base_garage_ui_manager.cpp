@@ -46,11 +46,9 @@ void Write(const Ref<Text>& text, const std::string& words)
 static std::string WayOn(const BaseGarage& garage)
 {
     const BaseGarage::WayOn way = garage.LeadsTo();
-    const auto levels = LevelDataManager::Instance();
-    const Level* city =
-        way == BaseGarage::WayOn::Street && !garage.CameFromStreet() && levels
-            ? LevelOf(ChapterMode::FreeDrive, levels->GetLastUnlockedLevelRelative(ChapterMode::FreeDrive))
-            : nullptr;
+    const Level* city = way == BaseGarage::WayOn::Street && !garage.CameFromStreet()
+                            ? LevelOf(ChapterMode::FreeDrive, BaseGarage::City())
+                            : nullptr;
     return city ? GlobalLocalisation::FormatText("Garage.ToCity", {city->Name()}).value_or("")
                 : GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(way)));
 }
@@ -62,7 +60,7 @@ static std::string TestDriveOn(const BaseGarage& garage)
     const auto levels = LevelDataManager::Instance();
     const auto newest = [&](ChapterMode chapter) { return levels ? levels->GetLastUnlockedLevelRelative(chapter) : 1; };
     const Level* drive = garage.CameFromStreet()      ? SelectedOf<Level>()
-                         : garage.LeadsTo() == Street ? LevelOf(ChapterMode::FreeDrive, newest(ChapterMode::FreeDrive))
+                         : garage.LeadsTo() == Street ? LevelOf(ChapterMode::FreeDrive, BaseGarage::City())
                          : garage.LeadsTo() == Race
                              ? LevelOf(ChapterMode::Challenge, ChallengeData::Instance()->NextRace())
                              : nullptr;
@@ -117,7 +115,7 @@ void BaseGarageUIManager::UpdateVehicleDetails(const DynamicCarProperties& car)
 void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHere)
 {
     const CarDeal deal(car);
-    const bool isDriven = CurrentCar == car.CarName;
+    const bool isDriven = car_turn::OwnCar() == car.CarName;
     const int levels = CarDynamicData::Instance()->GetTestDriveBalance(car.CarName);
     const auto offer = [&](const Ref<Object>& button, bool isOffered, const std::string& label) {
         Show(button, isHere && isOffered, label);
@@ -137,7 +135,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
     std::string info;
-    if (isDriven && isTestDriving)
+    if (isTestDriving && CurrentCar == car.CarName)
         info = GlobalLocalisation::GetTextOrKey("Garage.Testing");
     else if (deal.offersTestDriveVideo)
         info = GlobalLocalisation::GetTextOrKey(

@@ -8,7 +8,9 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_helper.h"
 #include "ui/garage/base_garage.h"
@@ -21,7 +23,26 @@ SCENE_FIELDS(ShowGarageWelcomeScreen, CarToShow)
 
 using namespace KRVGameConstants;
 
-static constexpr const char* SeenNewCars = "garage_new_cars";
+namespace
+{
+
+constexpr const char* SeenNewCars = "garage_new_cars";
+Stored<int> seenWithinReach{"GarageSeenWithinReach", 0};
+
+// Coins are always for something.
+int CarsWithinReach()
+{
+    const auto isWithinReach = [](const std::string& name) {
+        const auto car = CarDynamicData::Find(name);
+        return std::ranges::any_of(std::array{PriceOptions::KEYS, PriceOptions::BLUEPRINTS},
+                                   [&](PriceOptions currency) {
+                                       return car && CarDeal(*car).Sells(currency) && CanSpend(PriceOf(*car, currency));
+                                   });
+    };
+    return static_cast<int>(std::ranges::count_if(CarDynamicData::Ids(), isWithinReach));
+}
+
+}
 
 void GarageBackButtonFunction::GoBack()
 {
@@ -29,17 +50,23 @@ void GarageBackButtonFunction::GoBack()
     Report("garage");
     if (ClosePopup() || TakesStep()) return;
     const auto garage = BaseGarage::Instance();
-    if (!garage || !garage->CameFromStreet() || !levels::Restart()) scenes::Load(Main_Menu());
+    if (!garage || !garage->BackToStreet()) scenes::Load(Main_Menu());
 }
 
 void GarageBlipNewCars::OnStart()
 {
     if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
     log::Debug("condition {}", WasOnce(SeenNewCars) ? 2 : 1);
-    Owner().SetActive(!WasOnce(SeenNewCars));
+    const int cars = CarsWithinReach();
+    if (cars < seenWithinReach) seenWithinReach = cars; // one was bought
+    Owner().SetActive(!WasOnce(SeenNewCars) || cars > seenWithinReach);
 }
 
-void GarageBlipNewCars::GarageClickedByUpdatedUser() { Once(SeenNewCars); }
+void GarageBlipNewCars::GarageClickedByUpdatedUser()
+{
+    Once(SeenNewCars);
+    seenWithinReach = CarsWithinReach();
+}
 
 void ShowGarageWelcomeScreen::OnStart()
 {

@@ -16,7 +16,8 @@ public:
     void GoBack() override;
 };
 
-// On the mark at the menu's button: an update has brought new cars, which the player has not seen yet.
+// On the mark at the menu's button: an update has brought new cars, or keys or blueprints are enough for one by now, and the player
+// hasn't looked since.
 class GarageBlipNewCars : public Component
 {
     COMPONENT(GarageBlipNewCars)

@@ -24,7 +24,8 @@ constexpr struct
 } Popups[]{{"passenger_system_openworld", "passenger_syatem_promo_popup"},
            {"collection_of_rare_blueprint", "rare_blueprint_promo_popup"}};
 
-int lastSession = 0; // in which they were thought of: once in each
+Stored<int> openSince{"FeaturePromoOpenSince", 0}; // the first session, from the second on, whose menu leads there
+int lastSession = 0;                               // in which they were thought of: once in each
 BEFORE_FIRST_SCENE([] { lastSession = 0; })
 
 }
@@ -33,11 +34,13 @@ void FeatureUpsellManager::OnStart()
 {
     for (const auto& popup : popups) popup->SetActive(false);
     const int session = SessionCounter;
+    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // it leads there
+    if (openSince == 0) openSince = std::max(session, 2);
     if (DialogInstance::ShownCount() > 0) return; // one thing at a time: the menu will be shown again
     if (isNewUser || std::exchange(lastSession, session) == session) return;
-    if (session < 2 || session - 2 >= std::ssize(popups)) return;
-    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // it leads there
-    shown = session - 2;
+    const int turn = session - openSince;
+    if (turn < 0 || turn >= std::ssize(popups)) return;
+    shown = turn;
     popups[shown]->SetActive(true);
     Count("display", "shown");
 }

@@ -88,7 +88,7 @@ void RaceModeButton::CoinsToEnter()
     }
     if (!source)
         return ShowNotEnoughCurrencyPopUp(
-            price.currency,
+            price,
             {.type = "chapter", .itemName = text::ToLower(EnumName(gameMode.Get())), .itemCategory = NameOf(Mode)});
     LoadLevel();
     KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = "multiplayer_entry_fee_" + NameOf(Mode),

@@ -75,7 +75,7 @@ Routine ChallengeRewardProgress::Show()
     if (!ChallengeData::IsChallengeRewardAvailable) co_return;
     co_await RealSeconds(1);
     rewards->GiveReward();
-    points->SetBars(0);
+    points->SetBars(ChallengeData::ChallengeLevelWinCount);
     ShowNextReward();
 }
 

@@ -28,6 +28,25 @@ std::string Title(const char* key, const T&... values)
     return GlobalLocalisation::FormatText(key, {values...}).value_or("");
 }
 
+// The last two groups end with races.
+bool IsReached(int last)
+{
+    const int race = last - FirstLevelOf(ChapterMode::Challenge) + 1;
+    return race > 0 ? preferences::GetInt(fmt::format("M_L_{}_Win", race)) == 1
+                    : levels::LastUnlocked(ChapterMode::Career) > last;
+}
+
+// Whoever was led past one of them hears how far he has got.
+std::string TitleOfGroup(int first, int last)
+{
+    const int race = last - FirstLevelOf(ChapterMode::Challenge) + 1;
+    if (race > 0) return Title("ChapterReward.Races", race);
+    for (int number = first; number <= last; ++number)
+        if (const Level* lesson = LevelOf(ChapterMode::Career, number); lesson && lesson->StarsWonCount() == 0)
+            return Title("ChapterReward.Reached", last + 1);
+    return Title("ChapterReward.Group", first, last);
+}
+
 }
 
 std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
@@ -38,9 +57,8 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextGroup()
     {
         const auto group = static_cast<framework::Group>(i);
         const std::string name(EnumName(group));
-        if (levels::LastUnlocked(ChapterMode::Career) <= groupLastLevel[i]) break;
-        if (!IsPaid(name))
-            return Due{name, Title("ChapterReward.Group", first, groupLastLevel[i]), rewards->GroupPrize(group)};
+        if (IsReached(groupLastLevel[i]) && !IsPaid(name))
+            return Due{name, TitleOfGroup(first, groupLastLevel[i]), rewards->GroupPrize(group)};
     }
     return {};
 }
@@ -61,14 +79,16 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficult
     return {};
 }
 
-// Its last level was won just now.
+// Its last lesson was won just now.
 std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextMode()
 {
     if (gameMode != GameMode::Extreme && gameMode != GameMode::Night) return {};
     const std::string name(EnumName(gameMode.Get()));
     const Level* level = SelectedOf<Level>();
     const auto* world = SelectedOf<World>();
-    const bool isLast = level && world && level == world->Levels->Items.back().get();
+    const bool isLast = level && world && std::ranges::none_of(world->Levels->Items, [&](const auto& other) {
+                            return other->mode == gameMode && other->Number > level->Number;
+                        });
     if (!isLast || !driveResult.Level_win_lose || IsPaid(name)) return {};
     return Due{name,
                Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey("Older." + name)),

@@ -39,10 +39,11 @@ void InterimScreenXPManager::Tell()
 {
     const int level = experience::LevelAt(experience::Now());
     if (level <= toldLevel + 1) return closed();
-    const Amount bonus{PriceOptions::COINS, experience::Bonus()};
+    Amount bonus{PriceOptions::COINS};
     {
         const preferences::Together reached;
         toldLevel = level - 1;
+        bonus.count = experience::TakeBonus();
         PayOut(bonus);
         cars = CarDynamicData::UnlockByExperience();
         levels::CheckForChapterUnlock();

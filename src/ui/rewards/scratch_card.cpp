@@ -236,7 +236,7 @@ void ScratchCardManagerUI::UnlockWithCurrency()
     const auto source = scratch_cards::BuyCard();
     if (!source)
         return ShowNotEnoughCurrencyPopUp(
-            price.currency, {.type = "scratch_card", .itemName = "scratch_card", .itemCategory = "mini_game"});
+            price, {.type = "scratch_card", .itemName = "scratch_card", .itemCategory = "mini_game"});
     rewardsPanel->purse->Update();
     Next();
     UnlockItemEvent({.source = OpenScreens::Asking(),

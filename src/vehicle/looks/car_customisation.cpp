@@ -179,15 +179,16 @@ void CarCustomisation::Selected(CustomiseOptions kind)
 
 void CarCustomisation::SpendToSetOption(CustomiseOptions kind, int option, PriceOptions currency)
 {
-    const auto buy = [this, kind, option, currency] {
-        if (options->Buy(kind, option, currency))
+    const DynamicCarProperties& car = options->Car();
+    const Amount price{currency, PriceIn(currency, car.PriceOf(kind, option))};
+    const auto buy = [this, kind, option, price] {
+        if (options->Buy(kind, option, price.currency))
             Selected(kind);
         else
-            ShowNotEnoughCurrencyPopUp(currency, options->Wish(kind, option));
+            ShowNotEnoughCurrencyPopUp(price, options->Wish(kind, option));
     };
-    const DynamicCarProperties& car = options->Car();
     if (CarDeal(car).isOwn) return buy();
-    AskToBuy(car, {currency, PriceIn(currency, car.PriceOf(kind, option))}, this, buy, "Looks.BuyAhead");
+    AskToBuy(car, price, this, buy, "Looks.BuyAhead");
 }
 
 void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)
