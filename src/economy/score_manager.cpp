@@ -3,6 +3,7 @@
 #include "core/state/economy.h"
 #include "core/state/progress.h"
 #include "economy/currency.h"
+#include "engine/storage/save_state.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/coin_wallet.h"
 #include "framework/items/player.h"
@@ -83,9 +84,13 @@ const Purse* ShownBy(const framework::Counter& counter)
     return nullptr;
 }
 
+// Of a damaged save the counter may still know a balance that is lost.
 void ShowBalance(framework::Counter& counter)
 {
-    if (const Purse* purse = ShownBy(counter)) counter.Set(Get(*purse));
+    const Purse* purse = ShownBy(counter);
+    if (!purse) return;
+    const bool isLost = preferences::Has(preferences::WereBroken) && !preferences::Has(purse->key);
+    isLost ? preferences::SetInt(purse->key, counter.IntAmount()) : counter.Set(Get(*purse));
 }
 
 void CounterChanged(const framework::Counter& counter)

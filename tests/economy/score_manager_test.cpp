@@ -3,6 +3,7 @@
 #include "core/state/progress.h"
 #include "economy/score_manager.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/save_state.h"
 #include "platform/game_services.h"
 #include "platform/services.h"
 #include "support/game_test.h"
@@ -75,6 +76,17 @@ TEST_F(WalletTest, KeepsWhatIsGivenToThePlayerDirectly)
     Start();
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 55);
     EXPECT_EQ(ScoreManager::GetBluePrintsBalance(), 3);
+}
+
+TEST_F(WalletTest, WhatADamagedSaveHasLostComesFromThePlayersCounter)
+{
+    Start();
+    ScoreManager::SetCoinBalance(50);
+    ScoreManager::UpdateCoinBalance(5);
+    preferences::Delete("coinbalance");
+    preferences::SetInt(preferences::WereBroken, 1);
+    EXPECT_EQ(Start().GetPlayer()->Coins(), 55);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 55);
 }
 
 TEST_F(WalletTest, ACollectorOfBluePrintsIsRewarded)

@@ -208,6 +208,24 @@ TEST_F(RaceTest, IsStillOpenAfterTwoMissedSigns)
     EXPECT_EQ(total(), begins + 4 - 1) << "all four signs, and too fast once";
 }
 
+TEST_F(RaceTest, TheNextSignMakesUpForAForgottenBeltOnceItIsOn)
+{
+    ASSERT_TRUE(BeginRace());
+    ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+    const auto total = [] { return Race::Current()->Drivers().first.Total(1); };
+    Press("X");
+    input::SendKey("Up", true);
+    EXPECT_TRUE(WaitUntil([] { return !judge::deeds.empty(); }));
+    input::SendKey("Up", false);
+    const int slipped = total();
+    const auto keepSign = [this] { Seconds(5), judge::Reward(0, 1, {}), Seconds(0.5f); };
+    keepSign();
+    EXPECT_EQ(total(), slipped + 1) << "it is still off";
+    Press("G");
+    keepSign();
+    EXPECT_EQ(total(), slipped + 4) << "two signs, the mistake, and what the belt would have brought";
+}
+
 TEST_F(RaceTest, WhatALostRaceHasCostIsToldAtOnceAndAddsUpInTheEnd)
 {
     ASSERT_TRUE(BeginRace());

@@ -186,7 +186,7 @@ TEST_F(StartedLevel, ThePhotoOfWhoeverGoesAtRedComesBeforeTheWords)
     Seconds(2);
     EXPECT_TRUE(ui::Shows("RED SIGNAL BROKEN"));
     EXPECT_EQ(judge::deeds.size(), 0);
-    Press("Return");
+    Press("Escape"); // closes the photo, and opens no pause over it
     Seconds(0.5f);
     EXPECT_EQ(judge::deeds.size(), 1);
     EXPECT_EQ(framework::DialogManager::Count(), 1);

@@ -1,6 +1,7 @@
 // What happens on the way, driven in the gallery with the player's keys: by a driver that looks, by one that doesn't, and by
 // one that tries to get around it. Another situation is another row.
 
+#include "core/open_screens.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/settings.h"
@@ -718,6 +719,12 @@ TEST_F(StartedLevel, BrakesFailOnHillRoad)
         {
             driver.Drive();
             if (time::Scale() < 1 && framework::DialogManager::Count() == 0) level->cockpit.Brake(-1); // at once
+            if (OpenScreens::Has(GameScreen::SafePopup))
+            {
+                const Vector3 rests = car.Position();
+                Seconds(3);
+                EXPECT_LT(glm::distance(car.Position(), rests), 0.2f) << "it rolls back behind the words";
+            }
             if (framework::DialogManager::Count() > 0) // the car can't be steered any more, and is on the right way
             {
                 if (!std::exchange(isReading, true)) EXPECT_LT(time::Scale(), 0.1f);

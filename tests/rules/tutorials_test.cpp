@@ -14,6 +14,7 @@
 #include "rules/zones/judge.h"
 #include "support/newcomer.h"
 #include "support/started_level.h"
+#include "ui/settings/control_select.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -64,6 +65,22 @@ TEST_F(TutorialsTest, TheFirstLessonTellsOneThingAfterTheOther)
     EXPECT_EQ(Steps(), "++++++");
     Press("Left");
     EXPECT_EQ(Steps(), "+++++-") << "whoever steers needs no hand";
+}
+
+TEST_F(TutorialsTest, TheStepsGoOnWithOtherControls)
+{
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_1");
+    Press("G");
+    CreateObject("Settings").Add<ControlSelect>().SelectControlType(static_cast<int>(ControlType::TOUCHBUTTONS));
+    EXPECT_EQ(Steps(), "++----");
+    Press("X");
+    Seconds(4);
+    EXPECT_EQ(Steps(), "+++---");
+    EXPECT_TRUE(FindObject("/Steps/List/Engine/Done")->IsSwitchedOn());
+    PutCar(16);
+    PutCar(68);
+    EXPECT_EQ(Steps(), "+++++-") << "the hand points at the wheel";
 }
 
 TEST_F(TutorialsTest, TheHandIsSeenOnlyWithTheWheelThatItPointsAt)

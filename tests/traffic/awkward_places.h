@@ -28,10 +28,13 @@ enum Kind {
     AtRoundabout,
     InBusStop,
     BesideBusStop,
+    BehindJunction,
+    HalfInDrive,
     Kinds
 };
-inline constexpr const char* Names[] = {"InLane",  "AgainstTraffic", "Across",       "HalfOnKerb", "OnStripes",
-                                        "OnRails", "InJunction",     "AtRoundabout", "InBusStop",  "BesideBusStop"};
+inline constexpr const char* Names[] = {"InLane",    "AgainstTraffic", "Across",         "HalfOnKerb",
+                                        "OnStripes", "OnRails",        "InJunction",     "AtRoundabout",
+                                        "InBusStop", "BesideBusStop",  "BehindJunction", "HalfInDrive"};
 
 // All that there are of a kind. `busStops`: as the city's drivers know them.
 inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<city::LanePlace>& busStops)
@@ -84,6 +87,19 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
         break;
     case BesideBusStop:
         for (const city::LanePlace& stop : busStops) add(stop);
+        break;
+    case BehindJunction: // in the only lane; or turned off it, with the tail still there
+    case HalfInDrive:
+        for (int lane = 0; lane < count; ++lane)
+        {
+            const city::Lane& one = roads.lanes[lane];
+            const bool isOnly = one.left == city::None && one.right == city::None;
+            if (!isStreet(lane) || !isOnly || one.speedLimit > 60 || one.line.Length() < 45 || one.before.empty())
+                continue;
+            const int junction = roads.lanes[one.before[0]].junction;
+            if (junction == city::None || roads.junctions[junction].ways.size() < 4) continue;
+            kind == BehindJunction ? add({lane, 20}) : add({lane, 16}, 2, 90);
+        }
         break;
     default:
         for (int lane = 0; lane < count; ++lane)

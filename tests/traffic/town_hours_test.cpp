@@ -1,5 +1,5 @@
 // Hours of the town with the player's car standing where it is in everybody's way: no screen, no physics, only those who drive and
-// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Fifty-five
+// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Sixty-six
 // hours of town take a quarter of an hour of a processor:
 //
 //     ./test TownHours
@@ -178,7 +178,9 @@ std::vector<Chosen> AllPlaces()
                               {awkward::OnStripes, 17, 31},
                               {awkward::OnStripes, 21, 31},
                               {awkward::HalfOnKerb, 21, 31},
-                              {awkward::HalfOnKerb, 29, 31}})
+                              {awkward::HalfOnKerb, 29, 31},
+                              {awkward::HalfInDrive, 52, 309},
+                              {awkward::BehindJunction, 136, 309}})
         all.push_back(one);
     return all;
 }
@@ -188,7 +190,7 @@ std::vector<Chosen> AllPlaces()
 TEST_P(TownHours, PassAPlayerWhoStandsInTheWay)
 {
     const auto [kind, which, each] = GetParam();
-    FillStreets(static_cast<uint64_t>(which * awkward::Kinds + kind));
+    FillStreets(static_cast<uint64_t>(which * 10 + kind));
     const awkward::Spot spot = awkward::Pick(awkward::AllOf(kind, Roads(), drivers->busStops), which, each);
     const std::string faults = Watch(spot, 30);
     EXPECT_TRUE(faults.empty()) << fmt::format("The player stands at {:.0f},{:.0f}\n{}", spot.position.x,

@@ -2,6 +2,7 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "older/vehicle/player_car_integration.h"
 #include "support/engine_test.h"
 #include "vehicle/looks/car_model.h"
@@ -79,4 +80,29 @@ TEST_F(CarModelTest, ARigTakesOverAnotherCarsBodyAndWheels)
     EXPECT_EQ(control.leftBlinker.at(0)->Path(), "/Rig/Body/Blinkers/left");
     EXPECT_EQ(rig.GetAllInChildren<WheelCollider>().size(), 4u);
     EXPECT_FALSE(rig.Get<PlayerCarIntegration>());
+}
+
+// Without a pedal, on a steep street.
+TEST_F(CarModelTest, EveryCarHoldsOnAHill)
+{
+    constexpr float Slope = 6, Apart = 6; // degrees, metres
+    Object& ground = CreateObject("Ground");
+    ground.SetAngles({-Slope, 0, 0});
+    auto& street = ground.Add<BoxCollider>();
+    street.center = {0, -0.5f, 0};
+    street.size = {2000, 1, 200};
+    std::vector<VehicleControl*> cars;
+    for (const auto& record : resources::Load<CarData>("Garage/CarData")->cardata)
+    {
+        const Vector3 place(Apart * (static_cast<float>(cars.size()) - 45), 0.02f, 0);
+        const auto model = resources::Load<Object>(CarDynamicData::LocalResourcePath + record->CarName);
+        cars.push_back(Instantiate(*model, place, Vector3(-Slope, 0, 0)).Get<VehicleControl>());
+        cars.back()->CarHandBrake(true);
+    }
+    Seconds(1);
+    std::vector<float> stood;
+    for (VehicleControl* car : cars) car->CarHandBrake(false), stood.push_back(car->Owner().Position().z);
+    Seconds(3);
+    for (size_t i = 0; i < cars.size(); ++i)
+        EXPECT_GT(cars[i]->Owner().Position().z - stood[i], -0.2f) << cars[i]->Owner().name;
 }

@@ -3,6 +3,7 @@
 #include "core/state/settings.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
+#include "play/hud/ui_manager.h"
 #include "support/interface_test.h"
 #include "support/running_level.h"
 #include "support/started_level.h"
@@ -13,6 +14,7 @@
 #include "vehicle/driving/auto_parking.h"
 #include "vehicle/driving/car_sound_settings.h"
 #include "vehicle/driving/handle_audio_listeners_on_pause.h"
+#include "vehicle/driving/road_grip.h"
 
 using namespace engine;
 
@@ -236,6 +238,56 @@ TEST_F(StartedLevel, AShortPressTurnsASlowCarAndAFastOneByAboutAsMuch)
         EXPECT_NEAR(turned(speed, 0.25f), 3, 1.2f) << speed;
         EXPECT_NEAR(turned(speed, 0.4f), 7.5f, 2.5f) << speed;
     }
+}
+
+// At the lowest sensitivity, too, the car has to get round a corner.
+TEST_F(StartedLevel, TheSensitivityChangesHowFastTheWheelsFollowAndNotHowFar)
+{
+    StartLevel("Level_1");
+    const VehicleControl& car = *LevelController::Instance()->myCar;
+    for (const ControlType type : {ControlType::STEERING, ControlType::TOUCHBUTTONS})
+    {
+        KRVGameConstants::CurrentControlType = type;
+        UIManager::Instance()->UpdateDrive();
+        std::vector<float> soon, far;
+        for (const int step : {0, 10})
+        {
+            KRVGameConstants::tiltSensitivity() = step;
+            input::SendKey("A", true);
+            Seconds(0.3f);
+            soon.push_back(-car.steer);
+            Seconds(2);
+            far.push_back(-car.steer);
+            input::SendKey("A", false);
+            Seconds(1);
+        }
+        EXPECT_LT(soon[0], soon[1] / 2);
+        EXPECT_NEAR(far[0], 1, 0.01f);
+        EXPECT_NEAR(far[1], 1, 0.01f);
+    }
+}
+
+TEST_F(StartedLevel, AWheelThatIsTurnedTooFarOnSnowThrowsNoCarAround)
+{
+    StartLevel("Level_1");
+    Object& field = CreateObject("Field"); // above the houses, where there is room
+    field.SetPosition({0, 49.5f, 0});
+    field.Add<BoxCollider>().size = {300, 1, 300};
+    field.Add<RoadGrip>();
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    car.Owner().SetPlace({0, 50.1f, 0}, Quaternion(1, 0, 0, 0));
+    car.myRigidbody->SetVelocity(Forward * (30 / ShownSpeed(1)));
+    Steering& wheel = *UIManager::Instance()->Layout().steering;
+    wheel.wheelBeingHeld = true;
+    wheel.wheelAngle = -180;
+    float most = 0; // degrees between where it points to and where it goes
+    for (float time = 0; time < 3; time += FrameTime, Frames(1))
+    {
+        input::SendKey("W", car.speed < 30);
+        most = std::max(most, Angle(car.Owner().Forward(), car.myRigidbody->Velocity()));
+    }
+    input::SendKey("W", false);
+    EXPECT_LT(most, 12);
 }
 
 TEST_F(StartedLevel, AKeyLooksBackForAsLongAsItIsHeldAndReverseIsShownThoughThePedalsHaveFaded)

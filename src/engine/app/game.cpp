@@ -117,14 +117,27 @@ Routine Play(const Script& script, const Options& options, bool& failed)
     Runtime::Get().Quit();
 }
 
+// Whoever has started it by its icon sees no terminal.
+[[noreturn]] void Refuse(const Game& game, const std::string& why)
+{
+    files::UnlockDataFolder(); // the message may stay there for long
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, game.title.c_str(), why.c_str(), nullptr);
+    throw std::runtime_error(why);
+}
+
 std::unique_ptr<Window> OpenWindow(const Game& game, const Options& options)
 {
     const bool isPlayers = !options.isSized && !options.EndsItself();
-    auto window = Window::Open(game.title, options.width, options.height,
-                               isPlayers ? files::DataFolder() / "window.txt" : std::filesystem::path());
-    if (!window)
+    std::unique_ptr<Window> window;
+    try
     {
-        fmt::print(stderr, "There is no display: the game draws off screen.\n");
+        window = Window::Open(game.title, options.width, options.height,
+                              isPlayers ? files::DataFolder() / "window.txt" : std::filesystem::path());
+    }
+    catch (const std::runtime_error& lack)
+    {
+        if (!options.EndsItself()) Refuse(game, lack.what()); // nobody would see it, or could end it
+        fmt::print(stderr, "{} The game draws off screen.\n", lack.what());
         render::OpenOffscreen(options.width, options.height);
     }
     if (!render::IsOpen()) throw std::runtime_error("this machine offers no OpenGL 3.3");
@@ -176,8 +189,7 @@ bool Play(const Game& game, const Options& options, const Script& script)
     if (!files::LockDataFolder(options.headless ? 0s : 3s)) // one that was just closed may still save
     {
         const std::string text = fmt::format("{} runs already.", game.title);
-        if (!options.headless)
-            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, game.title.c_str(), text.c_str(), nullptr);
+        if (!options.headless) Refuse(game, text);
         throw std::runtime_error(text);
     }
     log::KeepErrors(files::DataFolder() / "errors.txt"); // the game may switch the log off

@@ -28,15 +28,19 @@ bool HasDisplay()
     return SDL_Init(SDL_INIT_VIDEO) == 0;
 }
 
-// A screen may have been unplugged since.
+// A screen may have been unplugged since, and a damaged file may hold any size.
 bool IsOnScreen(const SDL_Rect& window)
 {
+    SDL_Rect all{};
+    bool isSeen = false;
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
     {
         SDL_Rect display;
-        if (SDL_GetDisplayBounds(i, &display) == 0 && SDL_HasIntersection(&display, &window)) return true;
+        if (SDL_GetDisplayBounds(i, &display) != 0) continue;
+        isSeen |= SDL_HasIntersection(&display, &window);
+        SDL_UnionRect(&all, &display, &all);
     }
-    return false;
+    return isSeen && window.w <= all.w && window.h <= all.h;
 }
 }
 
@@ -55,12 +59,15 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is not also a mouse
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
-    if (!HasDisplay()) return nullptr;
+    if (!HasDisplay()) throw std::runtime_error("There is no display.");
     const Place place = ReadPlace(placeFile, width, height);
     constexpr unsigned Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* window =
         SDL_CreateWindow(title.c_str(), place.x, place.y, place.width, place.height, Flags | (place.covers & Covering));
-    return window ? std::unique_ptr<Window>(new Window(window, place, placeFile)) : nullptr;
+    if (window) return std::unique_ptr<Window>(new Window(window, place, placeFile));
+    const std::string reason = SDL_GetError();
+    SDL_Quit(); // else it keeps Ctrl+C to itself
+    throw std::runtime_error(fmt::format("This display offers no OpenGL ({}).", reason));
 }
 
 Window::Window(SDL_Window* window, const Place& place, std::filesystem::path placeFile)

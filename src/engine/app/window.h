@@ -16,7 +16,8 @@ namespace engine
 class Window
 {
 public:
-    // None where there is no display. It opens as it was closed, where a file is named that keeps this.
+    // It opens as it was closed, where a file is named that keeps this. Throws std::runtime_error where there is no display, or one
+    // without OpenGL.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height,
                                         const std::filesystem::path& placeFile = {});
     ~Window();

@@ -89,12 +89,14 @@ void Race::ForgiveDebt()
     if (owed > 0) forgiven += std::max(owed - has, 0);
 }
 
-// A sign that is kept makes good for one that was missed, so two of them at the beginning don't decide a race.
+// A sign that is kept makes good for one that was missed, so two of them at the beginning don't decide a race. So it does for a
+// belt that was forgotten, once it is on.
 void Race::MakeGood()
 {
     const int points = ScoreManager::GetPlayerPointsBalance();
     const auto missed = std::ranges::count_if(judge::deeds, [](const judge::Deed& deed) {
-        return deed.rule == judge::Rule::Lights || deed.rule == judge::Rule::Stop;
+        return deed.rule == judge::Rule::Lights || deed.rule == judge::Rule::Stop ||
+               (deed.rule == judge::Rule::SeatBelt && GamePlayManager::Instance()->cockpit.Belt().IsOn());
     });
     if (points <= std::exchange(pointsBefore, points) || madeGood >= missed) return;
     ++madeGood;

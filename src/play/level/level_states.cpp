@@ -21,9 +21,11 @@
 #include "play/level/level_displays.h"
 #include "rules/zones/judge.h"
 #include "traffic/cars/traffic.h"
+#include "vehicle/controls/steering_arrows.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
+#include "vehicle/driving/road_grip.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -86,9 +88,12 @@ void GamePlayManager::Drive()
     if (const auto hud = DrivingHud::Instance()) hud->UpdateSpeed(myCar->speed);
 }
 
+// A tilt is turned into more or less. Wheel and buttons turn the car as far at each sensitivity, or it would take no corner at the
+// lowest: there it changes how fast.
 void GamePlayManager::Steer() const
 {
     const float factor = sensitivity[Clamp<int>(tiltSensitivity(), 0, sensitivity.size() - 1)];
+    myCar->steerPace = CurrentControlType == ControlType::TILTACCELEROMETER ? 1 : factor;
     switch (CurrentControlType)
     {
     case ControlType::TILTACCELEROMETER:
@@ -98,11 +103,16 @@ void GamePlayManager::Steer() const
     }
     case ControlType::TOUCHBUTTONS:
     {
-        constexpr float Share = 2 / 3.0f; // of the lock; the multiplier makes all of it, at medium sensitivity
-        return myCar->CarSteer(buttonSensitivity * Share * tiltSensitivityMultiplierTEMP * factor);
+        constexpr float Share = 2 / 3.0f; // of the lock; the multiplier makes all of it
+        return myCar->CarSteer(buttonSensitivity * Share * tiltSensitivityMultiplierTEMP);
     }
     default:
-        if (const auto hud = DrivingHud::Instance()) myCar->CarSteer(hud->WheelAngle() * factor);
+        if (const auto hud = DrivingHud::Instance())
+        {
+            // On snow a wheel that is turned farther only throws the car around.
+            const float most = RoadGrip::Current() < 1 ? SteeringArrows::MostSteer(*myCar) : 1;
+            myCar->CarSteer(Clamp(hud->WheelAngle(), -most, most));
+        }
     }
 }
 

@@ -90,6 +90,7 @@ void BrakeFailEndZone::OnTriggerStay(Collider& other)
     body.SetVelocity(MoveToward(body.Velocity(), Vector3(0), drag * time::Delta()));
     if (CarOf(other)->speed > StopSpeedThreshold) return;
     isStopped = true;
+    CarOf(other)->StopVehicle(); // on a slope it would roll back behind the words
     Explain(*this, "YouAreSafePopup", "Situation.BrakesFail.Kept", &BrakeFailEndZone::Won);
 }
 

@@ -83,6 +83,7 @@ void Tutorialmanager::ShowStep(size_t step)
         if (index > 1) Mark(index, hasErred ? "Missed" : "Done");
         if (++index < tutorialObjects.size()) tutorialObjects[index]->SetActive(true);
     }
+    if (KnowsControls.IsSet()) HideHands(); // the zone may have switched one on
 }
 
 void Tutorialmanager::FinishStep(int step)
@@ -103,6 +104,8 @@ void Tutorialmanager::EndOnceSteered()
 {
     if (index + 1 >= tutorialObjects.size()) EnableAll();
 }
+
+void Tutorialmanager::HideHands() { SetAllActive(tutorialHands, false); }
 
 void Tutorialmanager::EnableAll()
 {

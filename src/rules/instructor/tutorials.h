@@ -29,6 +29,7 @@ public:
     void TellToSetOff();
     void ShowStep(size_t step); // and those before it
     void FinishStep(int step);  // if it is the last one that is shown: done, whatever went wrong before
+    void HideHands();           // the controls that they point at have been changed
     void EnableAll();           // ends it
 
 private:

@@ -384,9 +384,15 @@ bool Detours::MayPass(int lane, const Claim& part, float seconds)
     auto lets = [&](float toGo, float speed) {
         return toGo >= 0 && (speed * seconds < toGo || (own.stood > Long && speed * speed / (2 * toGo) < Gently));
     };
+    // One that stops for a car behind this one would wait for good: that one can't drive first.
+    auto stopsForOthers = [&](const Driver& its) {
+        if (its.givesWayTo == None) return false;
+        const Driver& served = cars[its.givesWayTo];
+        return served.lane != own.lane || served.at >= own.at;
+    };
     auto driverLets = [&](int other, float toGo) {
         const Driver& its = cars[other];
-        if (its.givesWayTo != None && its.stood > own.stood) Own(part.car).goesAfter = other;
+        if (stopsForOthers(its) && its.stood > own.stood) Own(part.car).goesAfter = other;
         return other != own.goesAfter && lets(toGo, its.speed);
     };
     if (own.goesAfter != None && (cars[own.goesAfter].lane == None || cars[own.goesAfter].stood > Idle))

@@ -36,7 +36,7 @@ void EndTutorial(Stored<int>& tutorial)
     tutorial = 1;
     log::Info("Controls changed FTUE");
     if (const auto hud = DrivingHud::Instance()) hud->EndFirstDriveTutorial();
-    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->EnableAll();
+    if (const auto tutorial = Tutorialmanager::Instance()) tutorial->HideHands();
 }
 
 }

@@ -2,7 +2,9 @@
 
 #include "city/road_graph.h"
 #include "city/terrain.h"
+#include "core/once.h"
 #include "engine/core/time.h"
+#include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(LookoutCamera, lookout, widest, widerAtLine)
@@ -14,6 +16,16 @@ void LookoutCamera::OnFrame()
     const bool isAtLine = car && LaneAtLine(*car);
     share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
     Widen(car ? car->speed : 0);
+    if (share == 1 && lookout.y > 0) Explain();
+}
+
+// The first time one thinks that something broke.
+void LookoutCamera::Explain()
+{
+    const auto hud = DrivingHud::Instance();
+    if (!hud || !Once("LookoutExplained")) return;
+    const Notice notice = Notice::Of("Lookout.Explained").While(this, [this] { return share > 0; });
+    hud->ShowNotificationPanel(Mood::Calm, notice, false);
 }
 
 void LookoutCamera::Widen(float speed)

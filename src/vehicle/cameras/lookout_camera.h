@@ -23,6 +23,7 @@ private:
     void OnFrame() override;
     Vector3 Arm() const override;
     void Widen(float speed);
+    void Explain();
 
     float share = 0;             // of the way there
     float rush = 0, widened = 0; // degrees: with speed, and in all

@@ -19,11 +19,6 @@ constexpr float TownSpeed = 50, FastSpeed = 70; // on the speedometer
 
 constexpr float BesideKerb = 0.3f; // part of it that is left
 
-float MostSteer(const VehicleControl& car)
-{
-    return car.SteerFor(Lerp(Comfortable, Sporty, (car.speed - TownSpeed) / (FastSpeed - TownSpeed)));
-}
-
 // Seconds from straight ahead to there. A short press turns a slow car and a fast one by about as much.
 float TurnTime(float speed)
 {
@@ -47,6 +42,11 @@ bool IsKerbNear(const VehicleControl& car, int side)
 
 }
 
+float SteeringArrows::MostSteer(const VehicleControl& car)
+{
+    return car.SteerFor(Lerp(Comfortable, Sporty, (car.speed - TownSpeed) / (FastSpeed - TownSpeed)));
+}
+
 void SteeringArrows::OnFrame()
 {
     const int direction = (right && right->IsPointerDown()) - (left && left->IsPointerDown());
@@ -56,6 +56,7 @@ void SteeringArrows::OnFrame()
     float most = car ? MostSteer(*car) : 1;
     // Keys know only all or nothing, which takes newcomers over the inner kerb of every corner.
     if (direction != 0 && car && IsKerbNear(*car, direction)) most *= BesideKerb;
-    const float now = direction * std::min(held + most / TurnTime(car ? car->speed : 0) * time::Delta(), most);
+    const float pace = car ? car->steerPace / TurnTime(car->speed) : 1 / TurnTime(0);
+    const float now = direction * std::min(held + most * pace * time::Delta(), most);
     if (now != std::exchange(amount, now)) steered(now);
 }

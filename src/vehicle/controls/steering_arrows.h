@@ -12,6 +12,8 @@ namespace engine
 class Control;
 }
 
+class VehicleControl;
+
 class SteeringArrows : public Component
 {
     COMPONENT(SteeringArrows)
@@ -19,6 +21,8 @@ class SteeringArrows : public Component
 public:
     Ref<Control> left, right;
     Event<float> steered; // -1 left .. 1 right
+
+    static float MostSteer(const VehicleControl& car); // 0..1: as far as is comfortable at its speed
 
 private:
     void OnFrame() override;

@@ -154,9 +154,10 @@ void VehicleControl::ReadControls()
         return;
     }
     const bool hasAssistant = KRVGameConstants::ABSOn;
-    const float wanted = Clamp(steerAmount, -1.0f, 1.0f); // the most sensitive wheel asks for more than the lock
+    const float wanted = Clamp(steerAmount, -1.0f, 1.0f); // the most sensitive tilt asks for more than the lock
     const bool returns = steer * (wanted - steer) < 0;
-    steer = MoveToward(steer, wanted, !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep);
+    const float step = !hasAssistant ? FreeSteerStep : returns ? SteerBackStep : SteerStep;
+    steer = MoveToward(steer, wanted, step * (returns ? std::max(steerPace, 1.0f) : steerPace));
     SlowInBend(hasAssistant && isGasOn());
     const float foot = accelFwd != 0 ? accelFwd : IsReverseSelected() ? 0 : accelBack;
     if (foot < 0)

@@ -37,6 +37,7 @@ public:
     void ReverGearOn(bool on);
     void UpdateManualDrive();
 
+    float steerPace = 1; // how fast the wheels follow that, as a share of the usual: the player's setting
     // The steering at which the car as fast as now pulls to the side that hard: 0..1, for metres per second squared.
     float SteerFor(float pull) const;
 

@@ -134,6 +134,7 @@ void CarModel::FitWheels()
     const ConnectWheel& wheels = control->carWheels.wheels;
     WheelSetting& setting = control->carWheels.setting;
     control->carSetting.brakePower *= wheelSize; // or large wheels would hold less
+    control->carSetting.rollingBrake *= wheelSize;
     for (const Ref<Object>& wheel : {wheels.frontRight, wheels.frontLeft, wheels.backRight, wheels.backLeft})
     {
         auto* renderer = wheel->Get<MeshRenderer>();

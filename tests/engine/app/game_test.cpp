@@ -32,7 +32,7 @@ protected:
     int Run(const std::string& options, const std::string& environment = "")
     {
         const std::string command =
-            fmt::format("cd {} && {} ./game --headless {} 2>&1", folder.string(), environment, options);
+            fmt::format("cd {} && {} ./game {} {} 2>&1", folder.string(), environment, way, options);
         FILE* pipe = popen(command.c_str(), "r");
         said.clear();
         for (int letter; (letter = std::fgetc(pipe)) != EOF;) said += static_cast<char>(letter);
@@ -43,7 +43,7 @@ protected:
         for (const char* part : parts) EXPECT_NE(said.find(part), std::string::npos) << part << " is not in: " << said;
     }
 
-    std::string said;
+    std::string said, way = "--headless";
 };
 
 }
@@ -72,6 +72,16 @@ TEST_F(GameProgramTest, NamesWhatItCannotDo)
     ExpectSaid({"--speed"});
     EXPECT_EQ(Run("--scene Lamp --shot nowhere/lamp.png"), 1);
     ExpectSaid({"nowhere/lamp.png"});
+}
+
+TEST_F(GameProgramTest, EndsWhereNobodyWouldSeeIt)
+{
+    way = "--data saves";
+    const char* nowhere = "env -u DISPLAY -u WAYLAND_DISPLAY timeout 60";
+    EXPECT_EQ(Run("--scene Lamp", nowhere), 1);
+    ExpectSaid({"There is no display."});
+    EXPECT_EQ(Run("--scene Lamp --size 64x48 --shot lamp.png", nowhere), 0) << said;
+    EXPECT_TRUE(std::filesystem::exists(folder / "lamp.png"));
 }
 
 TEST_F(GameProgramTest, LeavesAFolderAloneInWhichAnotherGameRuns)

@@ -11,9 +11,11 @@ class WindowKeysTest : public EngineTest
 {
 protected:
     // Whether the window changes.
-    bool Send(SDL_Keycode key, bool isDown, Uint16 with = KMOD_NONE, Uint8 repeats = 0, bool hasFocus = true)
+    bool Send(SDL_Keycode key, bool isDown, Uint16 with = KMOD_NONE, Uint8 repeats = 0, bool hasFocus = true,
+              SDL_Scancode place = SDL_SCANCODE_UNKNOWN)
     {
         SDL_KeyboardEvent event{};
+        event.keysym.scancode = place;
         event.type = isDown ? SDL_KEYDOWN : SDL_KEYUP;
         event.keysym.sym = key;
         event.keysym.mod = with;
@@ -49,6 +51,20 @@ TEST_F(WindowKeysTest, AltWithReturnOnlyChangesTheWindow)
     Send(SDLK_LALT, false);
     EXPECT_FALSE(Send(SDLK_RETURN, true));
     EXPECT_EQ(heard, "W. Left Alt. Return. ");
+}
+
+TEST_F(WindowKeysTest, WithoutLatinLettersTheKeysPlaceCounts)
+{
+    constexpr SDL_Keycode Lam = 0x644; // where others have their G
+    Send(Lam, true, KMOD_NONE, 0, true, SDL_SCANCODE_G);
+    EXPECT_TRUE(input::IsKeyDown("G"));
+
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0); // now there is a layout, with all of them
+    Send(SDLK_a, true, KMOD_NONE, 0, true, SDL_SCANCODE_Q);
+    EXPECT_TRUE(input::IsKeyDown("A"));
+    EXPECT_FALSE(input::IsKeyDown("Q"));
+    SDL_Quit();
 }
 
 }
