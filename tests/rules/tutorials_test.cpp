@@ -286,6 +286,18 @@ TEST_F(TutorialsTest, TipsForTheNightAreShownOnceAndThenTheLampsLightByThemselve
     EXPECT_EQ(beam(), VehicleControl::Beam::Low) << "he had dipped them already";
 }
 
+TEST_F(TutorialsTest, TipsForTheNightWaitUntilTheControlsAreExplained)
+{
+    const auto tips = [] { return ui::IsShown(*FindObject("/HUD/Controls/NightTips/Left")); };
+    KRVGameConstants::isNewUser = true;
+    SetOff("Level_14");
+    Press("G");
+    Seconds(5);
+    EXPECT_FALSE(tips()) << "they would lie behind them";
+    Press("Up");
+    EXPECT_TRUE(tips());
+}
+
 // With the lamps that it has just told of.
 TEST_F(TutorialsTest, InATunnelTheLampsHaveToBeDipped)
 {

@@ -36,7 +36,6 @@ public:
     void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
     void ShowBlinkersNotification() override {}
     void HideNotices() override {}
-    void Interrupt() override {}
     void UpdateDamage() override {}
     float WheelAngle() const override { return 0; }
     void UpdateSpeed(float) override {}
@@ -45,4 +44,5 @@ public:
     void HideOnScreenUI() override {}
     void HidePedals() override {}
     void EndFirstDriveTutorial() override {}
+    bool IsInFirstDriveTutorial() const override { return false; }
 };

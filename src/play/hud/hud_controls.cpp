@@ -3,7 +3,6 @@
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "play/kinds/drive_kind.h"
 #include "play/level/game_play_manager.h"
@@ -25,14 +24,6 @@ void CountTap(const char* button)
         .With("source", "ingame_screen")
         .With("button_name", button)
         .Send();
-}
-
-// The notice on the screen gives way to what the player does now.
-void FinishNotice(Object* panel)
-{
-    if (!panel) return;
-    if (auto* notification = panel->Get<LowerNotification>()) notification->NotificationDone();
-    panel->SetActive(false);
 }
 
 }
@@ -60,14 +51,14 @@ void UIManager::StartEngine(bool isON) { GamePlayManager::Instance()->cockpit.Sw
 
 void UIManager::EngineSwitched(bool isOn)
 {
-    FinishNotice(rewardPenaltyNotification);
+    GiveWay();
     CountTap("start_stop");
     Layout().ShowEngine(isOn);
 }
 
 void UIManager::SeatBelt()
 {
-    FinishNotice(rewardPenaltyNotification);
+    GiveWay();
     CountTap("seatbelt");
     StopBeltAnimation();
     Layout().ShowBelt(true, false);

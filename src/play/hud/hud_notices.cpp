@@ -17,16 +17,9 @@ using namespace KRVGameConstants;
 namespace
 {
 
-constexpr double LongAgo = -1000, ReadLoss = 2.5; // seconds; the latter for what has cost a star
+constexpr double LongAgo = -1000; // seconds
 
 std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
-
-// From the beginning of its animation, also where it shows already.
-void ShowAnew(Object& panel)
-{
-    panel.SetActive(false);
-    panel.SetActive(true);
-}
 
 }
 
@@ -39,42 +32,17 @@ void UIManager::ShowNotificationPanel(Mood mood, const Notice& notice, bool isIm
     Say({mood, notice, isImportant, deed});
 }
 
-void UIManager::Say(const Remark& remark)
+void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
 {
-    if (!remark.notice.Holds()) return;
-    if (const double wait = WaitOf(remark); wait > 0)
-        return void(StartRoutine(SayIn(static_cast<float>(wait), remark)));
-    const auto system = LowerNotificationSystem::Instance();
-    const bool isForNow =
-        remark.deed > 0 || (said.mood == Mood::Happy && remark.mood != Mood::Happy) || !said.notice.Holds();
-    if (system && isForNow) system->isImportantNotificationShowing = false;
-    if (system && system->isImportantNotificationShowing)
-        return system->HoldBack(this, [this, remark] { Say(remark); });
-    HideBlinkersNotification(); // one speaks at a time
-    if (rewardPenaltyNotification) HideReward();
-    constexpr double Read = 3; // seconds
-    const bool isCutShort = notificationPanel->IsActive() && time::Now() - saidAt < Read;
-    if (isCutShort && said.mood != Mood::Stern && remark.mood == Mood::Stern)
-        pushedOut = said, pushedOutAt = time::Now();
-    said = remark;
-    saidAt = time::Now();
-    WriteNotices();
-    lostStar->SetActive(remark.deed > 0);
-    SelectedInstructorMood = remark.mood; // for the portrait
-    ShowAnew(*notificationPanel);
-    if (system && remark.isImportant) system->isImportantNotificationShowing = true;
+    if (reward > 0)
+        return Say({.mood = Mood::Happy, .notice = reason, .panel = Speech::Panel::Reward, .coins = reward});
+    if (penaltySound) penaltySound->Play();
+    ShowNotificationPanel(Mood::Stern, reason, false);
 }
 
-// Seconds. A praise can be read unless something is wrong, and what has cost a star in any case. How the car is after a crash
-// belongs to the same deed.
-double UIManager::WaitOf(const Remark& next) const
+void UIManager::ShowBlinkersNotification()
 {
-    constexpr double ReadPraise = 1.5;
-    const double now = time::Now();
-    if (next.mood != Mood::Stern && rewardPenaltyNotification && rewardPenaltyNotification->IsActive())
-        return praisedAt + ReadPraise - now;
-    const bool isLossShown = notificationPanel->IsActive() && said.deed > 0;
-    return isLossShown && next.deed != said.deed ? saidAt + ReadLoss - now : 0;
+    Say({.mood = Mood::Happy, .notice = Notice::Of("Blinkers.Hint"), .panel = Speech::Panel::Blinkers});
 }
 
 // The number of the deed that has cost it; 0: none.
@@ -85,103 +53,80 @@ size_t UIManager::StarLostNow()
     return time::Now() == lostStarAt ? judge::deeds.size() : 0;
 }
 
-Routine UIManager::SayIn(float seconds, Remark remark)
+Speech& UIManager::Instructor() const
 {
-    const int before = timesHidden;
-    co_await Seconds(seconds);
-    if (timesHidden == before) Say(remark);
+    auto* system = Get<LowerNotificationSystem>();
+    return (system ? *system : Owner().Add<LowerNotificationSystem>()).speech;
 }
 
-void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
+void UIManager::Say(const Speech::Remark& remark)
 {
-    if (reward <= 0)
-    {
-        if (penaltySound) penaltySound->Play();
-        return ShowNotificationPanel(Mood::Stern, reason, false);
-    }
-    const auto system = LowerNotificationSystem::Instance();
-    // Such as a green light, behind a lesson's praise.
-    if (system && (system->isImportantNotificationShowing || notificationPanel->IsActive()))
-    {
-        constexpr double Stale = 3; // seconds: nobody knows any more what a praise is for
-        if (system->OnNotificationShown.HasHandlers()) return;
-        return system->HoldBack(this, [=, this, since = time::Now()] {
-            if (time::Now() - since < Stale) ShowRewardPenaltyNotification(reward, reason);
-        });
-    }
-    SelectedInstructorMood = Mood::Happy;
-    HideBlinkersNotification();
-    notificationPanel->SetActive(false);
-    // A yield sign, say, and those who were let go first there: one praise names both, and what they pay together.
-    constexpr double Together = 1; // seconds
-    const double now = time::Now();
-    if (now - std::exchange(praisedAt, now) >= Together) praised.clear(), praisedCoins = 0;
-    praised.push_back(reason);
-    praisedCoins += reward;
-    WriteNotices();
-    if (rewardPenaltyNotification) ShowAnew(*rewardPenaltyNotification);
+    Instructor().Say(remark, time::Now());
+    ShowSaid();
 }
 
-void UIManager::WriteNotices()
+// Each sentence from the beginning of its panel's animation, also where that one shows already.
+void UIManager::ShowSaid()
 {
-    notificationTextCenter->SetText(Loud(said.notice.Words()));
-    std::string reasons;
-    for (const Notice& reason : praised) reasons += (reasons.empty() ? "" : "\n") + reason.Words();
-    if (rewardText) rewardText->SetText(Loud(reasons));
+    Speech& instructor = Instructor();
+    const Speech::Remark* said = instructor.At(time::Now());
+    if (said && instructor.Count() == shown) return;
+    for (const Speech::Panel panel : {Speech::Panel::Notice, Speech::Panel::Reward, Speech::Panel::Blinkers})
+        if (Object* other = PanelOf(panel)) other->SetActive(false);
+    if (!said) return;
+    shown = instructor.Count();
+    WriteSaid();
+    lostStar->SetActive(said->deed > 0);
+    SelectedInstructorMood = said->mood; // for the portrait
+    if (Object* panel = PanelOf(said->panel)) panel->SetActive(true);
+}
+
+void UIManager::WriteSaid()
+{
+    const Speech::Remark* said = Instructor().Said();
+    if (!said) return;
+    const auto& text = said->coins > 0 ? rewardText : notificationTextCenter;
+    if (text) text->SetText(Loud(said->Words()));
     if (coinsRewardText)
-        coinsRewardText->SetText(Loud(fmt::format("+{} {}", praisedCoins, CoinsAddedText.FormatValue())));
+        coinsRewardText->SetText(Loud(fmt::format("+{} {}", said->coins, CoinsAddedText.FormatValue())));
 }
 
-const Notice* UIManager::Told() const { return notificationPanel->IsActive() ? &said.notice : nullptr; }
-
-// But not before one has seen that it was there. What has waited for it comes now, else what it has pushed out.
-void UIManager::EndWhatIsOver()
+Object* UIManager::PanelOf(Speech::Panel panel) const
 {
-    constexpr double Seen = 1.2, Stale = 4; // seconds
-    if (!notificationPanel->IsActive() || said.notice.Holds()) return;
-    if (time::Now() - saidAt < (said.deed > 0 ? ReadLoss : Seen)) return;
-    notificationPanel->SetActive(false);
-    if (const auto system = LowerNotificationSystem::Instance())
+    switch (panel)
     {
-        system->isImportantNotificationShowing = false;
-        system->OnNotificationShown();
+    case Speech::Panel::Reward: return rewardPenaltyNotification;
+    case Speech::Panel::Blinkers: return Layout().blinkersNotificationPanel;
+    default: return notificationPanel;
     }
-    const bool isFresh = time::Now() - std::exchange(pushedOutAt, LongAgo) < Stale;
-    if (isFresh && !notificationPanel->IsActive()) Say(Remark(pushedOut));
+}
+
+const Notice* UIManager::Told() const
+{
+    const Speech::Remark* said = Instructor().Said();
+    return said && said->panel == Speech::Panel::Notice ? &said->notice : nullptr;
 }
 
 void UIManager::HideNotices()
 {
-    ++timesHidden;
-    pushedOutAt = LongAgo;
     lostStarAt = LongAgo; // what is said next has cost none, also while the world stands still
-    notificationPanel->SetActive(false);
-    if (rewardPenaltyNotification) rewardPenaltyNotification->SetActive(false);
-    if (const auto system = LowerNotificationSystem::Instance())
-    {
-        system->OnNotificationShown.Clear();
-        system->isImportantNotificationShowing = false;
-    }
+    Instructor().Forget();
+    ShowSaid();
 }
 
-void UIManager::Interrupt()
+void UIManager::End(Speech::Panel panel)
 {
-    if (WaitOf({.mood = Mood::Stern}) <= 0) HideNotices();
+    if (const auto* said = Instructor().Said(); said && said->panel == panel) Instructor().End();
 }
 
-void UIManager::HideReward() { rewardPenaltyNotification->SetActive(false); }
+void UIManager::HideReward() { End(Speech::Panel::Reward); }
+void UIManager::HideBlinkersNotification() { End(Speech::Panel::Blinkers); }
 
-void UIManager::ShowBlinkersNotification()
+// To what the player does now.
+void UIManager::GiveWay()
 {
-    constexpr float Time = 5; // seconds
-    SelectedInstructorMood = Mood::Happy;
-    ShowAnew(*Layout().blinkersNotificationPanel);
-    CallLater("HideBlinkersNotification", Time);
-}
-
-void UIManager::HideBlinkersNotification()
-{
-    if (const auto& panel = Layout().blinkersNotificationPanel) panel->SetActive(false);
+    Instructor().SetImportant(false);
+    HideReward();
 }
 
 void UIManager::UpdateDamage()
@@ -204,11 +149,16 @@ void UIManager::HideTutorial()
 
 void UIManager::EndFirstDriveTutorial()
 {
-    const Object* panel = Layout().tutorialPanel;
-    if (!panel || !panel->IsActive()) return;
+    if (!IsInFirstDriveTutorial()) return;
     HideTutorial();
     AnalyticsEvent("ftue").With("first_time_tutorial_screen", "shown").Send();
     KRVFirebaseHelper::LogFireBaseEvent("first_time_tutorial_screen");
+}
+
+bool UIManager::IsInFirstDriveTutorial() const
+{
+    const Object* panel = Layout().tutorialPanel;
+    return panel && panel->IsActive();
 }
 
 void UIManager::PlayAnimCoin()

@@ -1,21 +1,15 @@
-// The instructor speaks one sentence at a time. While an important one is on the screen, the next waits until it is done; of
-// several that wait only the last is said.
-//
-// How long a notice stays is up to the animation of its panel, which calls these components as it ends.
+// The panels of the instructor tell the arbiter here how far they are: their animation decides how long a sentence stays.
 #pragma once
 
-#include "engine/core/event.h"
 #include "framework/game/newest.h"
+#include "play/hud/speech.h"
 
 class LowerNotificationSystem : public Newest<LowerNotificationSystem>
 {
     COMPONENT(LowerNotificationSystem)
 
 public:
-    bool isImportantNotificationShowing = false;
-    Event<> OnNotificationShown; // a notice is done
-
-    void HoldBack(Tracked* owner, std::function<void()> notice);
+    Speech speech;
 };
 
 class LowerNotification : public Component
@@ -23,8 +17,8 @@ class LowerNotification : public Component
     COMPONENT(LowerNotification)
 
 public:
-    void NotificationShowing();
-    void NotificationDone();
+    void NotificationShowing(); // the next one waits until it has gone ...
+    void NotificationDone();    // ... or comes at once
 };
 
 class HideNotification : public Component

@@ -41,7 +41,7 @@ void UIManager::OnCreate()
     PlayBpAnimation.Add(this, &UIManager::PlayAnimBP);
     Cockpit::engineSwitched.Add(this, &UIManager::EngineSwitched);
     VehicleControl::beamChosen.Add(this, &UIManager::UpdateHeadlightButton);
-    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &UIManager::WriteNotices);
+    GameManager::SafeAddListener<LocalisationChangedMessage>(this, &UIManager::WriteSaid);
     EventManager::ToggleHUD.Add(this, [this](bool on) { onScreenUIPanel->Get<engine::Group>()->SetShown(on); });
 }
 
@@ -117,11 +117,7 @@ Routine UIManager::ShowBeltFirst()
 Routine UIManager::ExplainDamage()
 {
     constexpr float Quiet = 1.5f, Stays = 7; // seconds
-    const auto isQuiet = [this] {
-        const auto& asks = Layout().blinkersNotificationPanel;
-        return onScreenUIPanel->IsActive() && seatBeltRewarded() && !notificationPanel->IsActive() &&
-               !rewardPenaltyNotification->IsActive() && !(asks && asks->IsActive());
-    };
+    const auto isQuiet = [this] { return onScreenUIPanel->IsActive() && seatBeltRewarded() && !Instructor().Said(); };
     for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
     if (!Once(DamageExplained)) co_return;
     damageHint->SetShown(true);
@@ -131,7 +127,7 @@ Routine UIManager::ExplainDamage()
 
 void UIManager::OnFrame()
 {
-    EndWhatIsOver();
+    ShowSaid();
     const auto level = LevelController::Instance();
     const auto countdown = CountDownTimer::Instance();
     const bool isGettingIn = level && level->currentGameState == AllGameStates::INGAME;

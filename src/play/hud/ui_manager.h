@@ -10,6 +10,7 @@
 #include "engine/ui/group.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "play/hud/driving_layout.h"
+#include "play/hud/speech.h"
 #include "rules/instructor/load_instructor_image.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -78,11 +79,11 @@ public:
     void HideReward();
     const Notice* Told() const; // what the instructor says just now; none: nothing
     void HideNotices() override;
-    void Interrupt() override;
     void ShowBlinkersNotification() override;
     void HideBlinkersNotification();
     void UpdateDamage() override;
     void EndFirstDriveTutorial() override;
+    bool IsInFirstDriveTutorial() const override;
     void PlayAnimCoin();
     void PlayAnimBP();
 
@@ -116,30 +117,18 @@ private:
     Routine ShowBeltFirst();
     bool wantsBelt = false, wantsEngine = false; // their keys were quicker than the controls
 
-    struct Remark
-    {
-        Mood mood = Mood::Calm;
-        Notice notice;
-        bool isImportant = false;
-        size_t deed = 0; // which has cost a star; 0: none
-    };
-    void Say(const Remark& remark);
-    Routine SayIn(float seconds, Remark remark);
-    double WaitOf(const Remark& next) const;
+    Speech& Instructor() const;
+    void Say(const Speech::Remark& remark);
+    void ShowSaid();
+    void WriteSaid(); // in the current language
+    void End(Speech::Panel panel);
+    void GiveWay();
+    Object* PanelOf(Speech::Panel panel) const;
+    int shown = 0; // of the sentences
+
     size_t StarLostNow();
     size_t deedTold = 0; // the last one
     double lostStarAt = -1000;
-
-    void EndWhatIsOver();
-
-    // What stands on the panels, in the current language.
-    Remark said, pushedOut; // the latter by a scolding, before it could be read
-    double saidAt = -1000, pushedOutAt = -1000;
-    std::vector<Notice> praised; // together
-    int praisedCoins = 0;
-    double praisedAt = -1000;
-    int timesHidden = 0;
-    void WriteNotices();
 
     static constexpr const char* DamageExplained = "DamageExplained";
     Routine ExplainDamage();

@@ -281,7 +281,11 @@ Routine GamePlayManager::BeginDrive()
         if (!newsOfCar.empty()) hud->ShowNotificationPanel(Mood::Happy, {newsOfCar, ""}, false);
     }
     if (!isNightScene()) co_return;
-    co_await Until([this] { return cockpit.Belt().IsOn(); }); // until then its own hint lies there
+    // They come once in a life: not behind the hint of the belt, or the panel with the controls.
+    co_await Until([this] {
+        const auto hud = DrivingHud::Instance();
+        return cockpit.Belt().IsOn() && !(hud && hud->IsInFirstDriveTutorial());
+    });
     if (const auto tips = NightTutorial::Instance()) tips->Display(), tips->HideDelay();
 }
 

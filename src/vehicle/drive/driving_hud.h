@@ -20,13 +20,12 @@ public:
     virtual float WheelAngle() const = 0; // -1..1
     virtual void UpdateSpeed(float value) = 0;
 
-    // An important notice holds back those that follow.
+    // Who is heard when stands in play/hud/speech.cpp: an important notice holds back those that follow.
     virtual void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) = 0;
     // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
     virtual void ShowBlinkersNotification() = 0;
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
-    virtual void Interrupt() = 0;    // the same for something new, but what has just cost a star stays
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
 
     virtual void ShowOnScreenUI() = 0; // only in a level that is being driven
@@ -36,4 +35,5 @@ public:
     virtual void HidePedals() = 0; // the driver can only steer, to the end of the level
     // The panel that explains the controls in the very first drive; ends it when it shows.
     virtual void EndFirstDriveTutorial() = 0;
+    virtual bool IsInFirstDriveTutorial() const = 0;
 };

@@ -17,6 +17,7 @@ struct Notice
     std::string message, messageEnglish;
     LocalisableText text; // where it comes from, if from anywhere
     std::function<bool()> isSo;
+    bool isUrgent = false;
 
     // Asked in each frame in which it shows, and before. Ends with its owner, too. Of several all have to hold.
     Notice While(Tracked* owner, std::function<bool()> condition) const
@@ -25,6 +26,13 @@ struct Notice
         notice.isSo = [owner = Ref(owner), before = isSo, condition = std::move(condition)] {
             return owner && (!before || before()) && condition();
         };
+        return notice;
+    }
+    // In place of what is being explained: a moment later nobody knows which bump it is about.
+    Notice AtOnce() const
+    {
+        Notice notice = *this;
+        notice.isUrgent = true;
         return notice;
     }
     bool Holds() const { return !isSo || isSo(); }

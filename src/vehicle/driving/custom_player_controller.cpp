@@ -225,12 +225,10 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
     if (collision.other->Owner().HasTag("ai")) level.gotHitwithAi = true;
 }
 
-// In place of what is being explained: a moment later nobody knows which bump it is about.
 void CustomPlayerController::Warn(const Notice& notice)
 {
-    if (const auto hud = DrivingHud::Instance()) hud->Interrupt();
     toldAt = time::Now();
-    Say(Mood::Stern, notice);
+    Say(Mood::Stern, notice.AtOnce());
 }
 
 void CustomPlayerController::Say(Mood mood, const Notice& notice)
