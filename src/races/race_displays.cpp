@@ -14,6 +14,7 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(SetAiFlag)
 SCENE_FIELDS(ShowRaceModeInfo, TextFormat)
 SCENE_FIELDS(RaceRules)
+SCENE_FIELDS(RaceSigns)
 SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
 
 void SetAiFlag::OnStart()
@@ -41,6 +42,12 @@ void RaceRules::OnCreate()
     const auto* race = gameMode == GameMode::Challenge ? SelectedOf<Level>() : nullptr;
     Owner().SetActive(race);
     if (race) Get<Text>()->SetText(Of(*race));
+}
+
+void RaceSigns::Show(const Level& race)
+{
+    for (Object* sign : Owner().Children())
+        sign->SetActive(std::ranges::count(race.signNames, sign->name, &LocalisableText::Data) > 0);
 }
 
 void EnableDisableBasedUponMultiplayerStatus::OnEnable()

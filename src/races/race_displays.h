@@ -39,6 +39,15 @@ private:
     void OnCreate() override;
 };
 
+// The same as signs: its children are named by their texts.
+class RaceSigns : public Component
+{
+    COMPONENT(RaceSigns)
+
+public:
+    void Show(const framework::Level& race);
+};
+
 class EnableDisableBasedUponMultiplayerStatus : public Component
 {
     COMPONENT(EnableDisableBasedUponMultiplayerStatus)

@@ -24,10 +24,10 @@ protected:
         CreateObject("Day").Add<Daylight>().hour = hour;
         auto& lamp = CreateObject("Lamp").Add<Light>();
         lamp.Owner().SetPosition({0, 0.6f, 2});
-        lamp.kind = Light::Kind::Spot;
+        lamp.kind = Light::Kind::Headlamps;
         lamp.intensity = intensity;
         lamp.range = 60;
-        lamp.angle = 80;
+        lamp.angle = 110;
         Frames(1);
         Shoot();
     }
@@ -45,7 +45,7 @@ TEST_F(SignsTest, StayRedAndWhiteInTheHeadlamps)
         for (const float distance : {5.0f, 12.0f, 40.0f})
         {
             SCOPED_TRACE(fmt::format("{} metres away at {} h", distance, hour));
-            Show(distance, 14, hour);
+            Show(distance, 18, hour);
             const auto bar = ColorAt(width / 2, height / 2), field = ColorAt(width / 2, height * 3 / 4);
             EXPECT_GT(bar[1], 150);
             EXPECT_GT(bar[2], 150);

@@ -64,6 +64,7 @@ class Car:
     lid: object = None                   # outline of the boot's lid, seen from the rear
     marks: tuple = ()                    # flat fields on the skin: (outline, height, turn, surface)
     pipes: tuple = (0.50,)               # where exhausts end, across the car
+    pipe_height: float = 0.0             # 0: right below the floor; a tail that curves up has them in its bumper
     cladding: float = 0                  # width of black plastic around the arches
     bus: bool = False                    # its doors are two leaves, on the right only
     board: tuple = ()                    # (x, y, z) of flat tail lamps, and their parts
@@ -588,8 +589,11 @@ def player_car(name, car):
     inside, dash, hip = fitted_out(car, skin, coarse, post)
     inside.add(wall)
     model.part("Interior", inside, parent="Car")
+    pipe_end = min(y for _, y in f.rear) + 0.05, f.clear + 0.035
+    if car.pipe_height:
+        pipe_end = float(skin.solid.rear(car.pipe_height + 0.04)) - 0.025, car.pipe_height
     for x in car.pipes:
-        details.add(exhaust(), at=(x, min(y for _, y in f.rear) + 0.05, f.clear + 0.035))
+        details.add(exhaust(), at=(x, *pipe_end))
     for more in filter(None, (car.extra, car.near)):
         details.add(more(car, skin))
     numbers = {part: Shape(details.points, [f for f in details.faces if f.surface.region == part]).tidy() for part in NUMBERS}

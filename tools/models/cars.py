@@ -312,7 +312,7 @@ SPORTS = Car(
     openings=((bar(0.52, 0.11, 0.05, 0.03), 0.27, 0.07, 0), (shifted(bar(0.34, 0.12, 0.04, 0.03), 0.60), 0.29, 0.07, 0),
               (bar(1.15, 0.10, 0.03, 0.03), 0.62, 0.05, 180),
               (softened([(-0.52, -0.10), (-0.86, -0.03), (-0.86, 0.10), (-0.60, 0.06)], 0.03), 0.62, 0.06, 90)),
-    marks=((bar(1.35, 0.20, 0.06, 0.04), 0.33, 180, TRIM),), plates=(0.30, 0.48), rear_window=-0.035, pipes=(0.16, -0.16),
+    marks=((bar(1.35, 0.20, 0.06, 0.04), 0.33, 180, TRIM),), plates=(0.30, 0.48), rear_window=-0.035, pipes=(0.16, -0.16), pipe_height=0.30,
     dash=0.62, bonnet=(0.60, 0.40), wing=lambda car, skin: shell_wing(skin, -1.98, 0.80, 0.15, 0.24, 0.025))
 
 CLASSIC = Car(
@@ -451,7 +451,7 @@ HYPERCAR = Car(
            (softened([(-0.30, -1.78), (0.30, -1.78), (0.40, -0.72), (-0.40, -0.72)], 0.08), 0, "top", PANE_DARK),
            *((rectangle(-0.36, y, 0.36, y + 0.035), 0, "top", TRIM) for y in (-1.60, -1.38, -1.16, -0.94))),
     plates=(0.30, 0.45), rear_window=-0.04,
-    pipes=(0.10, -0.10), dash=0.72, bonnet=(0.50, 0.55),
+    pipes=(0.10, -0.10), pipe_height=0.33, dash=0.72, bonnet=(0.50, 0.55),
     wing=lambda car, skin: shell_wing(skin, -2.10, 0.82, 0.125, 0.30, 0.03))
 
 CONCEPT = Car(

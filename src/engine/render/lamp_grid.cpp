@@ -18,11 +18,12 @@ void LampGrid::Collect(Vector3 center, bool night)
         // A surface gets light where -dot(way to the lamp, cone) * cone.w + light.w is above 0, all of it
         // above 1.
         lamp.light.w = 1;
-        if (light->kind == Light::Kind::Spot)
+        if (light->kind != Light::Kind::Point)
         {
-            const float edge = std::cos(glm::radians(light->angle) / 2), inside = Lerp(edge, 1, 0.9f);
+            const bool isFlat = light->kind == Light::Kind::Headlamps; // the shader knows them by a cone below 0
+            const float edge = std::cos(glm::radians(light->angle) / 2), inside = Lerp(edge, 1, isFlat ? 1 : 0.9f);
             const float steep = 1 / std::max(inside - edge, 0.0001f);
-            lamp.cone = Vector4(light->Owner().Forward(), steep);
+            lamp.cone = Vector4(light->Owner().Forward(), isFlat ? -steep : steep);
             lamp.light.w = -edge * steep;
         }
         lamps.push_back(lamp);
@@ -35,7 +36,7 @@ void LampGrid::Collect(Vector3 center, bool night)
 float LampGrid::BrightnessOf(const Lamp& lamp, Vector2 low)
 {
     const Vector2 place(lamp.place.x, lamp.place.z), ahead(lamp.cone.x, lamp.cone.z);
-    const float edge = lamp.cone.w > 0 ? -lamp.light.w / lamp.cone.w : 0; // the cosine of half its angle
+    const float edge = lamp.cone.w != 0 ? -lamp.light.w / std::abs(lamp.cone.w) : 0; // the cosine of half its angle
     const Vector2 front = low + CellSize * Vector2(ahead.x > 0, ahead.y > 0);
     if (std::abs(lamp.cone.y) < edge && glm::dot(front - place, ahead) < 0) return 0;
     const Vector2 way = glm::clamp(place, low, low + CellSize) - place;

@@ -12,13 +12,13 @@ class Light : public Component
     COMPONENT(Light)
 
 public:
-    enum class Kind { Point, Spot };
+    enum class Kind { Point, Spot, Headlamps }; // those shine wide and flat: their forward axis is the upper edge
 
     Kind kind = Kind::Point;
     Color color;
     float intensity = 1;
     float range = 10; // metres
-    float angle = 60; // degrees, the whole cone of a spot, along the forward axis
+    float angle = 60; // degrees, the whole cone of a spot, along the forward axis; how wide headlamps shine
     bool onlyAtNight = false;
     float halo = 0; // metres; the shine around the lamp itself
     float beam = 0; // 0..1, how well a spot's light can be seen in the air

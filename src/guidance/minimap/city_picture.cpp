@@ -7,9 +7,33 @@ namespace
 {
 
 constexpr float Scale = city_picture::Pixels / (2 * city_picture::Half); // pixels for a metre
-constexpr Color Land{0.20f, 0.27f, 0.36f}, Countryside{0.15f, 0.23f, 0.27f}, Park{0.17f, 0.34f, 0.31f},
-    Square{0.29f, 0.36f, 0.45f}, Site{0.30f, 0.30f, 0.33f}, Water{0.16f, 0.38f, 0.60f}, Kerb{0.12f, 0.17f, 0.25f},
-    Lane{0.62f, 0.69f, 0.78f}, MainRoad{0.78f, 0.83f, 0.90f}, Motorway{0.87f, 0.79f, 0.62f}, Rails{0.42f, 0.48f, 0.57f};
+
+struct Tones
+{
+    Color land, countryside, park, square, site, water, kerb, lane, mainRoad, motorway, rails;
+};
+constexpr Tones Dark{.land{0.20f, 0.27f, 0.36f},
+                     .countryside{0.15f, 0.23f, 0.27f},
+                     .park{0.17f, 0.34f, 0.31f},
+                     .square{0.29f, 0.36f, 0.45f},
+                     .site{0.30f, 0.30f, 0.33f},
+                     .water{0.16f, 0.38f, 0.60f},
+                     .kerb{0.12f, 0.17f, 0.25f},
+                     .lane{0.62f, 0.69f, 0.78f},
+                     .mainRoad{0.78f, 0.83f, 0.90f},
+                     .motorway{0.87f, 0.79f, 0.62f},
+                     .rails{0.42f, 0.48f, 0.57f}};
+constexpr Tones Bright{.land{0.92f, 0.93f, 0.94f},
+                       .countryside{0.85f, 0.92f, 0.80f},
+                       .park{0.71f, 0.87f, 0.66f},
+                       .square{0.87f, 0.87f, 0.88f},
+                       .site{0.90f, 0.86f, 0.79f},
+                       .water{0.58f, 0.80f, 0.95f},
+                       .kerb{0.73f, 0.77f, 0.82f},
+                       .lane{1, 1, 1},
+                       .mainRoad{1, 1, 1},
+                       .motorway{1, 0.90f, 0.64f},
+                       .rails{0.73f, 0.77f, 0.82f}};
 
 class Painting
 {
@@ -78,22 +102,23 @@ private:
     }
 };
 
-Color ColorOf(const city::Area& area)
+Color ColorOf(const city::Area& area, const Tones& tones)
 {
-    if (area.surface == city::Surface::Paving && area.style.empty()) return Square;
-    if (area.surface == city::Surface::Earth) return Site;
-    if (area.IsField()) return Countryside;
-    return area.style.empty() ? Park : Land;
+    if (area.surface == city::Surface::Paving && area.style.empty()) return tones.square;
+    if (area.surface == city::Surface::Earth) return tones.site;
+    if (area.IsField()) return tones.countryside;
+    return area.style.empty() ? tones.park : tones.land;
 }
 
 }
 
-std::unique_ptr<Texture> city_picture::Draw(const city::CityMap& city)
+std::unique_ptr<Texture> city_picture::Draw(const city::CityMap& city, bool isBright)
 {
-    Painting painting(Countryside);
+    const Tones& tones = isBright ? Bright : Dark;
+    Painting painting(tones.countryside);
     for (const city::Area& area : city.plan.areas | std::views::drop(1)) // the first one lies around them all
-        painting.Fill(area.points, ColorOf(area));
-    for (const auto& river : city.terrain.Rivers()) painting.Stroke(river.middle, river.width / 2, Water);
+        painting.Fill(area.points, ColorOf(area, tones));
+    for (const auto& river : city.terrain.Rivers()) painting.Stroke(river.middle, river.width / 2, tones.water);
 
     // Wider than they are, so that they can be read; the larger roads lie on top.
     constexpr float Wider = 1.5f, Edge = 1.6f; // metres
@@ -101,15 +126,15 @@ std::unique_ptr<Texture> city_picture::Draw(const city::CityMap& city)
     {
         std::vector<city::StreetKind> kinds;
         Color color;
-    } ranks[] = {{{city::StreetKind::Tram}, Rails},
-                 {{city::StreetKind::Residential, city::StreetKind::OneWay}, Lane},
-                 {{city::StreetKind::Main}, MainRoad},
-                 {{city::StreetKind::Slip, city::StreetKind::Motorway}, Motorway}};
+    } ranks[] = {{{city::StreetKind::Tram}, tones.rails},
+                 {{city::StreetKind::Residential, city::StreetKind::OneWay}, tones.lane},
+                 {{city::StreetKind::Main}, tones.mainRoad},
+                 {{city::StreetKind::Slip, city::StreetKind::Motorway}, tones.motorway}};
     for (const bool isEdge : {true, false})
         for (const auto& [kinds, color] : ranks)
             for (const city::Lane& lane : city.roads.lanes)
                 if (std::ranges::count(kinds, city.network.streets[lane.street].kind) > 0)
                     painting.Stroke(lane.line, (lane.isTram ? 1 : lane.width / 2 + Wider) + (isEdge ? Edge : 0),
-                                    isEdge ? Kerb : color);
+                                    isEdge ? tones.kerb : color);
     return std::move(painting.picture);
 }

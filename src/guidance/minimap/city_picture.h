@@ -9,5 +9,6 @@ namespace city_picture
 inline constexpr float Half = city::Ground::Half; // metres that it reaches from the middle of the world
 inline constexpr int Pixels = 2048;
 
-std::unique_ptr<Texture> Draw(const city::CityMap& city);
+// Dark, to lie over the road, or bright, to read the whole city.
+std::unique_ptr<Texture> Draw(const city::CityMap& city, bool isBright);
 }

@@ -54,9 +54,11 @@ void MapView::OnStart()
     if (drawing && drawing->city == city->map.Get()) return;
     latest = drawing = std::make_shared<Drawing>(city->map.Get());
     // The map stays loaded until the picture is there, since its own reference waits for it.
-    RunInBackground(
-        [plan = city->map.Get()] { return city_picture::Draw(*plan); },
-        [to = drawing, map = city->map](std::unique_ptr<Texture> drawn) { to->picture = std::move(drawn); });
+    for (const bool isBright : {false, true})
+        RunInBackground([plan = city->map.Get(), isBright] { return city_picture::Draw(*plan, isBright); },
+                        [to = drawing, map = city->map, isBright](std::unique_ptr<Texture> drawn) {
+                            (isBright ? to->bright : to->picture) = std::move(drawn);
+                        });
 }
 
 void MapView::Follow(const Object& car)
@@ -74,7 +76,9 @@ void MapView::ShowAll()
     constexpr float Margin = 40; // metres
     heading = 0;
     middle = (low + high) / 2.0f;
-    across = std::max(high.x - low.x, high.y - low.y) + 2 * Margin;
+    const Vector2 size = high - low + 2 * Margin;
+    const Rect area = Area();
+    across = std::max(size.y, size.x * area.height / area.width);
 }
 
 Rect MapView::Area() const { return Get<Box>()->Area(); }
@@ -118,7 +122,7 @@ void MapView::Draw(Painter& painter, const Rect& area)
             for (const size_t corner : {size_t(0), points.size() - 2, points.size() - 1})
                 order.push_back(static_cast<uint32_t>(corner));
     }
-    painter.Add(points, order, drawing->picture.get());
+    painter.Add(points, order, (isBright && drawing->bright ? drawing->bright : drawing->picture).get());
     painter.Flush();
 
     const auto& guide = DynamicArrowManager::instance;
@@ -130,7 +134,7 @@ void MapView::Draw(Painter& painter, const Rect& area)
         if (glm::dot(way, way) > 0.01f) painter.AddEdge(from, Vector2(-way.y, way.x));
     }
     if (route && route->points.size() > 1) DrawRoute(painter, *route);
-    DrawCars(painter);
+    if (!isBright) DrawCars(painter);
     painter.Flush();
     painter.branch.edges = around;
 }
@@ -187,7 +191,7 @@ void MapView::DrawRoute(Painter& painter, const LineRenderer& line) const
 
 bool MapView::Describe(Fingerprint& print) const
 {
-    print.Add(color, middle, heading, across, radius, HasMap());
+    print.Add(color, middle, heading, across, radius, HasMap(), isBright, drawing && drawing->bright);
     const auto& guide = DynamicArrowManager::instance;
     if (const LineRenderer* route = guide ? guide->MinimapLine() : nullptr)
         for (const Vector3& point : route->points) print.Add(point);

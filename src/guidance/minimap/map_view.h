@@ -10,10 +10,11 @@ class MapView : public Graphic
     COMPONENT(MapView)
 
 public:
-    Vector2 middle{0};  // of what is shown: x and z in the world
-    float heading = 0;  // degrees; the way that points up
-    float across = 220; // metres that fit into its height
-    float radius = 0;   // of its corners, units
+    Vector2 middle{0};     // of what is shown: x and z in the world
+    float heading = 0;     // degrees; the way that points up
+    float across = 220;    // metres that fit into its height
+    float radius = 0;      // of its corners, units
+    bool isBright = false; // and without the others on the road, who stand still while one reads it
 
     struct Car
     {
@@ -43,7 +44,7 @@ private:
     struct Drawing // for all maps of the same city
     {
         const void* city;
-        std::unique_ptr<Texture> picture; // none until it is finished
+        std::unique_ptr<Texture> picture, bright; // none until they are finished
     };
     std::shared_ptr<Drawing> drawing;
     Vector2 low{0}, high{0}; // corners of what its streets take up

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-SCENE_FIELDS(MiniMapItem, buildingName, picture, reach, isAtKerb)
+SCENE_FIELDS(MiniMapItem, buildingName, picture, color, size, reach, isAtKerb)
 SCENE_FIELDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha, CircleAreaRect, DeathIcon, DestroyIn)
 SCENE_NEEDS(MinimapIcon, TargetGraphic, textAreaBackground, InfoText, infoAlpha)
 SCENE_OPERATIONS(MinimapIcon, ShowText, HideText)
@@ -38,6 +38,8 @@ void MinimapIcon::Init(MiniMapItem& item)
     reach = item.reach;
     isAtKerb = item.isAtKerb;
     if (item.picture) SetIcon(item.picture);
+    Get<Image>()->color = item.color;
+    Get<Box>()->Resize(Vector2(item.size));
     SetText(item.buildingName.Data);
 }
 

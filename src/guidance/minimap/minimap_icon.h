@@ -17,6 +17,8 @@ class MiniMapItem : public Newest<MiniMapItem>
 public:
     LocalisableText buildingName;
     Ref<Sprite> picture;   // none: the icon's own
+    Color color;           // of the disc below it
+    float size = 48;       // of that disc, units
     float reach = 50;      // metres from the end of the way there, at which one has arrived
     bool isAtKerb = false; // one has to come on its side of the street, and to stop
     Ref<MinimapIcon> icon;

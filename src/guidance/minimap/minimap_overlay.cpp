@@ -23,11 +23,10 @@ void MinimapOverlay::ShowFull(bool full)
     Object& frame = isFull ? *fullFrame : *smallFrame;
     object.SetParent(&frame, false);
     object.SetSiblingIndex(frame.Find("Edge")->SiblingIndex() + 1);
-    if (isFull)
-        map->ShowAll();
-    else
-        map->across = Around;
-    map->radius = isFull ? 36 : 1000;
+    map->across = Around;
+    map->radius = isFull ? 0 : 1000;
+    map->isBright = isFull;
+    playerIcon->Find("Disc")->SetActive(isFull);
     Get<Canvas>()->order = isFull ? Above : Behind;
 }
 
@@ -66,7 +65,7 @@ void MinimapOverlay::ShowGoalAs(Object* goal)
 
 void MinimapOverlay::FollowCar(const Object& car)
 {
-    if (!isFull) map->Follow(car);
+    isFull ? map->ShowAll() : map->Follow(car);
     Place(*playerIcon, car.Position(), 0);
     const float heading = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
     playerIcon->SetLocalAngles({0, 0, map->heading - heading});

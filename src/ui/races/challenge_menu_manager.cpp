@@ -17,7 +17,7 @@
 using namespace KRVGameConstants;
 
 SCENE_FIELDS(ChallengeMenuManager, CharacterImage, teamoneHappy, teamtwoHappy, LevelsRequiredPanel, LevelRulesPanel,
-             Levelsrequiredtext, HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName, lockedText,
+             Levelsrequiredtext, HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName, Signs, lockedText,
              lockedTextFirstLevel, unlockedText)
 SCENE_NEEDS(ChallengeMenuManager, CharacterImage, LevelsRequiredPanel, LevelRulesPanel, Levelsrequiredtext,
             HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName)
@@ -57,6 +57,7 @@ void ChallengeMenuManager::OfferRace()
     level->IsUnlocked = true;
     level->UpdatePreferences();
     preferences::Save();
+    if (Signs) Signs->Show(*level);
     SetLocalisedTexts();
     CountRace("shown");
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
+#include "races/race_displays.h"
 
 class ChallengeMenuManager : public Newest<ChallengeMenuManager>
 {
@@ -17,6 +18,7 @@ public:
     Ref<Sprite> teamoneHappy, teamtwoHappy; // by the instructors that the player has chosen
     Ref<Object> LevelsRequiredPanel, LevelRulesPanel;
     Ref<Text> Levelsrequiredtext, HeadertextLocked, HeaderTextUnlocked, RewardAmount, LevelName;
+    Ref<RaceSigns> Signs; // may be none
     LocalisableText lockedText, lockedTextFirstLevel, unlockedText;
     int levelNumbertoLoad = 0; // the race that is offered
 

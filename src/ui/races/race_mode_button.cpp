@@ -13,7 +13,6 @@
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
-#include "races/race_displays.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -21,8 +20,8 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue)
-SCENE_NEEDS(RaceModeButton, ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue)
+SCENE_FIELDS(RaceModeButton, Mode, ModeName, LevelName, Signs, PrizeValue, CoinValue, VideoValue)
+SCENE_NEEDS(RaceModeButton, ModeName, LevelName, Signs, PrizeValue, CoinValue, VideoValue)
 SCENE_OPERATIONS(RaceModeButton, CoinsToEnter, WatchVideoToEnter)
 
 namespace
@@ -61,7 +60,7 @@ void RaceModeButton::Initialise() const
     const World* races = WorldOf(ChapterMode::Challenge);
     const Level* level = races && races->Levels ? races->Levels->GetItem(currentLevelNumber) : nullptr;
     LevelName->SetText(level ? level->Name() : "");
-    Rules->SetText(level ? RaceRules::Of(*level) : "");
+    if (level) Signs->Show(*level);
     const int race = currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1;
     const auto format = [](const char* key, int coins) {
         return LocalisableText::CreateLocalised(key).FormatValue({coins});

@@ -4,6 +4,7 @@
 #include "core/state/modes.h"
 #include "engine/ui/text.h"
 #include "framework/localisation/global_localisation.h"
+#include "races/race_displays.h"
 #include "races/race_mode.h"
 
 class RaceModeButton : public Component
@@ -12,7 +13,8 @@ class RaceModeButton : public Component
 
 public:
     RaceModes Mode = RaceModes::SKILLED;
-    Ref<Text> ModeName, LevelName, Rules, PrizeValue, CoinValue, VideoValue;
+    Ref<Text> ModeName, LevelName, PrizeValue, CoinValue, VideoValue;
+    Ref<RaceSigns> Signs;
     int currentLevelNumber = 0; // the race that it starts, counted through the whole game
 
     void CoinsToEnter();

@@ -4,6 +4,7 @@
 #include "city/terrain.h"
 #include "core/once.h"
 #include "engine/core/time.h"
+#include "engine/render/light.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -37,12 +38,21 @@ void LookoutCamera::Widen(float speed)
     fieldOfView += widened - before;
 }
 
+// How much of the way back the fog leaves: from afar neither the car nor who crosses would show.
+static float ClearPart()
+{
+    constexpr float Thick = 45, Thin = 120; // metres to half the view
+    constexpr float Least = 0.25f;
+    const Daylight* day = Daylight::Current();
+    return day && day->fog ? Lerp(Least, 1, InverseLerp(Thick, Thin, day->fogDistance)) : 1;
+}
+
 // Behind a bus it is nearly as far away already.
 Vector3 LookoutCamera::Arm() const
 {
     const Vector3 arm = VirtualCamera::Arm();
     const float higher = std::max(lookout.y - arm.y, 0.0f), further = std::min(lookout.z - arm.z, 0.0f);
-    return arm + Vector3(0, higher, further) * city::Smooth(share);
+    return arm + Vector3(0, higher, further) * (city::Smooth(share) * ClearPart());
 }
 
 const city::Lane* LookoutCamera::LaneAtLine(const VehicleControl& car)

@@ -91,6 +91,29 @@ TEST_F(WorldPictureTest, LampsShineAtNightWhereTheyStand)
     EXPECT_NEAR(Ground(5, 3), before, 2);
 }
 
+TEST_F(WorldPictureTest, HeadlampsLightTheRoadAndNoUpperFloors)
+{
+    camera->Owner().SetPlace({0, 4, -10}, {1, 0, 0, 0});
+    Place({0, 5, 12}, {20, 10, 1}, {0.7f, 0.7f, 0.7f}); // a house across the street
+    day->hour = 0;
+    const auto redOf = [&](Vector3 point) {
+        const Vector3 at = camera->WorldToScreen(point);
+        return std::stoi(Pixel(static_cast<int>(at.x), static_cast<int>(at.y)).substr(1, 2), nullptr, 16);
+    };
+    const Vector3 door(0, 0.8f, 11.5f), attic(0, 7, 11.5f);
+    Shoot();
+    const int doorBefore = redOf(door), atticBefore = redOf(attic);
+    auto& lamps = CreateObject("Lamps").Add<Light>();
+    lamps.Owner().SetPosition({0, 0.7f, -4});
+    lamps.kind = Light::Kind::Headlamps;
+    lamps.intensity = 10;
+    lamps.range = 50;
+    lamps.angle = 110;
+    Shoot();
+    EXPECT_GT(redOf(door), doorBefore + 60);
+    EXPECT_LT(redOf(attic), atticBefore + 30);
+}
+
 TEST_F(WorldPictureTest, FogTakesWhatIsFarAway)
 {
     camera->Owner().SetPlace({0, 1, -10}, {1, 0, 0, 0});

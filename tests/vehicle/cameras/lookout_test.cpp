@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "support/engine_test.h"
 #include "vehicle/cameras/auto_transparent.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -107,6 +108,12 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
         Seconds(1);
         EXPECT_TRUE(tree.GetInChildren<AutoTransparent>()) << "it hides who comes";
     }
+
+    // In fog one would see neither the car nor who comes from up there.
+    const float clear = away();
+    Daylight::Current()->fogDistance = 20;
+    Frames(3);
+    EXPECT_LE(away(), usual + (clear - usual) * 0.35f);
 
     // On the way there the view is as close to the car and as narrow as ever.
     car->Owner().SetPosition(car->Owner().Position() - car->Owner().Forward() * 15.0f);

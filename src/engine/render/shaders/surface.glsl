@@ -97,6 +97,14 @@ float InSun(vec3 n, float facing)
 
 float MostOf(vec3 light) { return max(light.r, max(light.g, light.b)); }
 
+// How much headlamps give what lies so high above the upper edge of their beam, as a sine. Over it only a shimmer is left, for
+// signs; the road right before the bumper gets no more than the one ahead.
+float InFlatBeam(float high)
+{
+    float low = min(high, 0.0);
+    return mix(1.0, 0.02, smoothstep(-0.01, 0.15, high)) / (1.0 + 60.0 * low * low);
+}
+
 struct Finish
 {
     vec3 n, toEye, mirror;
@@ -222,8 +230,9 @@ void main()
             way = normalize(way);
             vec4 lampLight = texelFetch(lamps, lamp + 1), cone = texelFetch(lamps, lamp + 2);
             float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
-            float inBeam = smoothstep(0.0, 1.0, -dot(way, cone.xyz) * cone.w + lampLight.w);
+            float ahead = -dot(way, cone.xyz), inBeam = smoothstep(0.0, 1.0, ahead * abs(cone.w) + lampLight.w);
             strength *= inBeam * inBeam; // no edge on walls and roads
+            if (cone.w < 0.0) strength *= InFlatBeam(-way.y - cone.y * ahead);
             float toLamp = dot(f.n, way);
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY

@@ -87,7 +87,17 @@ void main()
         vec3 there = place + mirrored * along;
         vec4 shown = viewProjection * vec4(there + eye.xyz, 1);
         vec2 where = shown.xy / shown.w * 0.5 + 0.5;
-        if (shown.w <= 0.1 || any(greaterThan(abs(where - 0.5), vec2(0.5)))) break;
+        if (shown.w <= 0.1) break;
+        if (any(greaterThan(abs(where - 0.5), vec2(0.5))))
+        {
+            // Up to the edge of the picture in smaller steps, or what stands there would end in a ragged border.
+            if (step < 0.5) break;
+            along -= step;
+            step *= 0.3;
+            continue;
+        }
+        vec2 edge = smoothstep(vec2(0.5), vec2(0.4, 0.2), abs(where - 0.5));
+        float inside = edge.x * edge.y; // what leaves the picture fades out
         float behind = shown.w - FarAt(where) - ownDepth;
         if (behind > 0.0 && behind < step * deeper + thick)
         {
@@ -109,8 +119,7 @@ void main()
                 vec3 one = mix(texture(sharp, tap).rgb, texture(soft, tap).rgb, rough);
                 sum += one * (1.0 + 2.5 * smoothstep(0.5, 1.5, max(one.r, max(one.g, one.b)))) * (3.0 - abs(float(k)));
             }
-            vec2 edge = smoothstep(vec2(0.5), vec2(0.4), abs(where - 0.5));
-            light = mix(light, sum / 9.0, edge.x * edge.y);
+            light = mix(light, sum / 9.0, inside);
             break;
         }
         if (behind > 0.0 && fog.z > 0.0) // below the car that stands in the hall
@@ -119,7 +128,7 @@ void main()
             break;
         }
         // Behind something of unknown depth: at least not the bright sky. A post or a twig hides it for one step only.
-        if (behind > 0.0 && wasBehind) light = min(light, texture(soft, where).rgb);
+        if (behind > 0.0 && wasBehind) light = mix(light, min(light, texture(soft, where).rgb), inside);
         wasBehind = behind > 0.0;
         step *= 1.22;
     }
