@@ -54,6 +54,12 @@ private:
     int Load(PreferenceMap& values);
     bool IsBroken(int result) const;
     bool IsOfNewerVersion() const;
+    void Close();
+    Statement Prepare(const char* sql) const;
+    static std::string TextAt(sqlite3_stmt* row, int column);
+    static Preference ValueAt(sqlite3_stmt* row, int column);
+
+    // For a broken file: preference_rescue.cpp
     void Salvage(PreferenceMap& values);
     void ReadCopies(PreferenceMap& values) const;
     void ReadMovedPages(const std::string& content, PreferenceMap& values);
@@ -62,8 +68,6 @@ private:
     bool Replace(const PreferenceMap& values);
     void FinishReplacing() const;
     void KeepAside() const;
-    void Close();
-    Statement Prepare(const char* sql) const;
 
     std::filesystem::path file;
     std::unique_ptr<sqlite3, Closer> database;
