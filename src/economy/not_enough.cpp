@@ -25,9 +25,9 @@ void ShowNotEnoughCurrencyPopUp(const Amount& price, KRVFirebaseEventsManager::N
     const std::string missing = fmt::format("{}\u00a0<sprite={}>", price.count - currency.Balance(), currency.icon);
     DialogManager::Show(
         "NotEnoughCurrency",
-        {.Title = GlobalLocalisation::FormatText("NotEnough.Title", {GlobalLocalisation::GetTextOrKey("Store." + name)})
-                      .value_or(""),
-         .Text = GlobalLocalisation::FormatText("NotEnough.Missing", {missing}).value_or("") + "\n" +
+        {.Title =
+             GlobalLocalisation::FormatText("NotEnough.Title", {GlobalLocalisation::GetTextOrKey("Store." + name)}),
+         .Text = GlobalLocalisation::FormatText("NotEnough.Missing", {missing}) + "\n" +
                  GlobalLocalisation::GetTextOrKey("NotEnough." + name),
          .Sprite = resources::Load<Sprite>(std::string(currency.icon)),
          .DoneCallback = {DialogManager::Instance(), answered},

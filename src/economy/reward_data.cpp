@@ -31,7 +31,7 @@ void FreeReward::Initialise(const std::string& text)
 
 std::string FreeReward::RewardDescription() const
 {
-    return GlobalLocalisation::FormatText(rewardDescription, {RewardAmount().Get()}).value_or("");
+    return GlobalLocalisation::FormatText(rewardDescription, {RewardAmount().Get()});
 }
 
 std::string FreeReward::VideoButtonDescription() const

@@ -98,7 +98,7 @@ bool CarDeal::Sells(PriceOptions currency) const
 std::string OwnCarFacts()
 {
     const auto car = CarDynamicData::Find(car_turn::OwnCar());
-    return car ? GlobalLocalisation::FormatText("Offer.Own", {car->Speed, car->Health}).value_or("") : "";
+    return car ? GlobalLocalisation::FormatText("Offer.Own", {car->Speed, car->Health}) : "";
 }
 
 bool MayDrive(const std::string& name)
@@ -123,7 +123,7 @@ void AskToBuy(const Car& car, const Amount& price, Tracked* asker, std::function
         if (dialog.DialogResult == framework::DialogResultType::Yes) buy();
     };
     framework::DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey(car.CarName),
-                                        .Text = GlobalLocalisation::FormatText(question, {sum}).value_or(""),
+                                        .Text = GlobalLocalisation::FormatText(question, {sum}),
                                         .DoneCallback = {asker, answered},
                                         .Buttons = framework::DialogButtonsType::YesNo});
 }

@@ -31,7 +31,7 @@ void DriveOnButton::Write()
                 key = "Menu.MoreStars";
                 break;
             }
-    label->SetText(GlobalLocalisation::FormatText(key, {lesson}).value_or(""));
+    label->SetText(GlobalLocalisation::FormatText(key, {lesson}));
 }
 
 void DriveOnButton::OnClick()

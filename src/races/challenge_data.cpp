@@ -75,10 +75,7 @@ int ChallengeData::PrizeOf(int race)
     return LevelTable<int>(ChapterMode::Challenge, "_win_amount").Of(race, KRVGameConstants::Challenge_Win_Amount);
 }
 
-std::string ChallengeData::PrizeText(int race)
-{
-    return GlobalLocalisation::FormatText("Race.Prize", {PrizeOf(race)}).value_or("");
-}
+std::string ChallengeData::PrizeText(int race) { return GlobalLocalisation::FormatText("Race.Prize", {PrizeOf(race)}); }
 
 // Any of them once all are won.
 int ChallengeData::NextRace() const

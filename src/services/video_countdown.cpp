@@ -18,5 +18,5 @@ void counted::Limit(Stored<int>& left, int all)
 
 std::string counted::Text(int left, std::string_view several)
 {
-    return GlobalLocalisation::FormatText(left < 2 ? "WatchVideo.Singular" : several, {std::max(left, 1)}).value_or("");
+    return GlobalLocalisation::FormatText(left < 2 ? "WatchVideo.Singular" : several, {std::max(left, 1)});
 }

@@ -172,7 +172,7 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
         Seconds(0.5f);
         const int fare = MissionVariables::ActualFareAmount - MissionVariables::DeductAmount; // after a bump
         const std::string goal = Said(MissionManager::Instance()->GetMission()->EndPointName);
-        EXPECT_TRUE(ui::Shows(*GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, fare})));
+        EXPECT_TRUE(ui::Shows(GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, fare})));
         ASSERT_TRUE(ui::Press("Garage"));
         Seconds(0.5f);
         EXPECT_TRUE(Says("PauseWindow.Passenger.Text"));
@@ -322,7 +322,7 @@ TEST_F(Rides, WaitForALostDriveToGoOn)
     GamePlayManager::Instance()->currentDamage = 0;
     GamePlayManager::Instance()->LoseTheGame(); // against the kerb
     ASSERT_TRUE(WaitFor(Lost));
-    EXPECT_TRUE(ui::Shows(*GlobalLocalisation::FormatText("RideLost.Cost", {Half})));
+    EXPECT_TRUE(ui::Shows(GlobalLocalisation::FormatText("RideLost.Cost", {Half})));
     Seconds(4);
     EXPECT_TRUE(MissionManager::Instance()->IsMissionActive());
     EXPECT_FALSE(IsThere(Reward));

@@ -384,7 +384,7 @@ TEST_F(TutorialsTest, ATreatPromisesItsCoinsUntilTheyArePaid)
         scenes::Load("Level_23");
         Seconds(0.1f);
         ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start") != nullptr; }));
-        const std::string coins = GlobalLocalisation::FormatText("Level.Bonus", {100}).value_or("");
+        const std::string coins = GlobalLocalisation::FormatText("Level.Bonus", {100});
         EXPECT_EQ(ui::Shows(coins), !isPaid) << coins;
         LevelManager::Level()->StarWon(1, true);
     }

@@ -91,7 +91,7 @@ TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)
     const auto names = [&](const char* key, int lesson) {
         MainMenuState = MENUSTATE::Campus_Menu;
         Open("Main_Menu_Day");
-        return ui::Shows(*GlobalLocalisation::FormatText(key, {lesson}));
+        return ui::Shows(GlobalLocalisation::FormatText(key, {lesson}));
     };
     EXPECT_TRUE(names("Menu.DriveOn", 1));
     for (int number = 1; Level* level = LevelOf(ChapterMode::Career, number); ++number)

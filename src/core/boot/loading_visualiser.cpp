@@ -31,7 +31,7 @@ void LoadingVisualiser::OnStart()
     platform::Telemetry().BeginLoading(LevelSceneToLoad);
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();
-    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
+    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}));
     if (number == 0 || gameMode == GameMode::Challenge || chapterMode == ChapterMode::FreeDrive)
         levelNumber->Owner().Parent()->SetActive(false);
 }

@@ -133,7 +133,7 @@ std::string NextSkillLevel()
     const size_t next = CurrentTitle() + 1;
     if (next == Titles.size()) return "";
     const int rank = static_cast<int>(Titles[next]) + 1;
-    return GlobalLocalisation::FormatText("Experience.NextTitle", {NameOfTitle(next), rank}).value_or("");
+    return GlobalLocalisation::FormatText("Experience.NextTitle", {NameOfTitle(next), rank});
 }
 
 void HandleAchievementUnlockingForDifficulty()

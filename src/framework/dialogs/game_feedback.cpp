@@ -16,7 +16,7 @@ void Ask(std::string_view dialog, std::string_view titleKey, std::string_view te
          void (*answered)(DialogInstance&))
 {
     const GameManager* game = GameManager::Instance();
-    const std::string text = GlobalLocalisation::FormatText(textKey, {game ? game->GameName : ""}).value_or("");
+    const std::string text = GlobalLocalisation::FormatText(textKey, {game ? game->GameName : ""});
     if (DialogManager::Show(
             dialog, {.TitleKey = std::string(titleKey), .Text = text, .DoneCallback = answered, .Buttons = buttons}))
         GameFeedback::HasAskedToRate = true;

@@ -33,9 +33,8 @@ void TimeToFreePrizeDisplay::RunMethod()
     auto* text = Get<Text>();
     if (!prize || !text) return;
     const std::chrono::hh_mm_ss left(std::max(prize->GetTimeToPrize(), std::chrono::seconds(0)));
-    text->SetText(GlobalLocalisation::FormatText("FreePrize.NewPrize",
-                                                 {left.hours().count(), left.minutes().count(), left.seconds().count()})
-                      .value_or(""));
+    text->SetText(GlobalLocalisation::FormatText(
+        "FreePrize.NewPrize", {left.hours().count(), left.minutes().count(), left.seconds().count()}));
 }
 
 void OnButtonClickShowFreePrizeDialog::OnClick()

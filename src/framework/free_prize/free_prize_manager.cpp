@@ -96,7 +96,7 @@ void FreePrizeManager::ShowFreePrizeDialog()
     dialog = DialogManager::Create("", {.Prefab = ContentPrefab, .AnimatorController = ContentAnimatorController});
     if (!dialog) return;
     dialog->Show({.Title = GlobalLocalisation::GetTextOrKey("FreePrize.Title"),
-                  .Text = GlobalLocalisation::FormatText("FreePrize.Text1", {CurrentPrizeAmount}).value_or(""),
+                  .Text = GlobalLocalisation::FormatText("FreePrize.Text1", {CurrentPrizeAmount}),
                   .Text2Key = "FreePrize.Text2",
                   .DoneCallback = {this, &FreePrizeManager::ShowFreePrizeDone},
                   .Buttons = ContentShowsButtons ? DialogButtonsType::Custom : DialogButtonsType::Ok});

@@ -62,8 +62,9 @@ std::string GameItem::Name() const
 {
     if (!LocalisableName.IsLocalisedWithNoKey()) return LocalisableName.GetValue();
     if (auto own = GlobalLocalisation::GetText(FullKey("Name"))) return *own;
-    return GlobalLocalisation::FormatText(fmt::format("{}.Name", kind.IdentifierBase), {Number})
-        .value_or(fmt::format("{} {}", kind.IdentifierBase, Number));
+    const std::string ofKind = fmt::format("{}.Name", kind.IdentifierBase);
+    return GlobalLocalisation::Exists(ofKind) ? GlobalLocalisation::FormatText(ofKind, {Number})
+                                              : fmt::format("{} {}", kind.IdentifierBase, Number);
 }
 
 std::string GameItem::Description() const

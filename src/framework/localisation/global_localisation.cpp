@@ -190,10 +190,9 @@ std::string GlobalLocalisation::GetTextOrKey(std::string_view key, std::string_v
     return GetText(key, inLanguage).value_or(std::string(key));
 }
 
-std::optional<std::string> GlobalLocalisation::FormatText(std::string_view key, const TextParameters& parameters)
+std::string GlobalLocalisation::FormatText(std::string_view key, const TextParameters& parameters)
 {
-    std::optional<std::string> text = GetText(key);
-    return text ? framework::FormatText(*text, parameters) : text;
+    return framework::FormatText(GetText(key).value_or(""), parameters);
 }
 
 }

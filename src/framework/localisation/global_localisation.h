@@ -64,7 +64,7 @@ bool Exists(std::string_view key);
 // In the current language, or in the one named; in English where the translation is missing.
 std::optional<std::string> GetText(std::string_view key, std::string_view language = "");
 std::string GetTextOrKey(std::string_view key, std::string_view language = "");
-std::optional<std::string> FormatText(std::string_view key, const TextParameters& parameters);
+std::string FormatText(std::string_view key, const TextParameters& parameters); // empty for a missing key
 
 }
 

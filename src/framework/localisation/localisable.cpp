@@ -18,7 +18,7 @@ std::string LocalisableText::GetValue(std::string_view language) const
 
 std::string LocalisableText::FormatValue(const TextParameters& parameters) const
 {
-    return IsLocalised ? GlobalLocalisation::FormatText(Data, parameters).value_or(Data) : FormatText(Data, parameters);
+    return IsLocalised && !GlobalLocalisation::Exists(Data) ? Data : FormatText(GetValue(), parameters);
 }
 
 }

@@ -58,7 +58,7 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     bpCountText->SetText(InReadingOrder(InCapitals("Ingame.BPFound.Text"), fmt::format("{}/{}", count, prints->count)));
     if (carNameText)
         carNameText->SetText(
-            GlobalLocalisation::FormatText("Ingame.BPFound.Car", {GlobalLocalisation::GetTextOrKey(car)}).value_or(""));
+            GlobalLocalisation::FormatText("Ingame.BPFound.Car", {GlobalLocalisation::GetTextOrKey(car)}));
     notifiCation->SetActive(true);
     if (!std::exchange(hearsDisplay, true)) EventManager::ToggleHUD.Add(this, [this](bool on) { isDriving = on; });
     StopRoutines();

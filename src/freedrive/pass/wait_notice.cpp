@@ -18,9 +18,9 @@ void WaitNotice::Write()
     notice->Owner().SetActive(wait > RewardSystem::Wait());
     const bool isRide = KRVGameConstants::neighbours.IsMissionActive();
     const char* key = isRide ? "PauseWindow.WaitUnpaid" : "PauseWindow.Wait";
-    notice->SetText(GlobalLocalisation::FormatText(key, {dates::WaitText(wait)}).value_or(""));
+    notice->SetText(GlobalLocalisation::FormatText(key, {dates::WaitText(wait)}));
     fare->Owner().SetActive(isRide);
     if (!isRide) return;
     const std::string goal = GlobalLocalisation::GetTextOrKey(MissionManager::Instance()->GetMission()->EndPointName);
-    fare->SetText(GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, FareNow()}).value_or(""));
+    fare->SetText(GlobalLocalisation::FormatText("PauseWindow.Fare", {goal, FareNow()}));
 }

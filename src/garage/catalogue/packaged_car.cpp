@@ -21,7 +21,7 @@ CarAtHand AtHand(const std::string& wanted)
     const auto found = std::ranges::find_if(sameKind.SortedCarsList, isHere);
     const std::string other = found == sameKind.SortedCarsList.end() ? DefaultCar : (*found)->CarName;
     const auto name = [](const std::string& car) { return GlobalLocalisation::GetTextOrKey(car); };
-    return {other, GlobalLocalisation::FormatText("CarAway.StandIn", {name(wanted), name(other)}).value_or("")};
+    return {other, GlobalLocalisation::FormatText("CarAway.StandIn", {name(wanted), name(other)})};
 }
 
 const Object& PlayersCar()

@@ -82,7 +82,7 @@ void GameOverHandler::ShowWin()
     const int stars = Clamp(driveResult.currentStarCount, 0, 3);
     WriteStatus(LevelStatusText, ByStars[stars], {0, 82.7f});
     WriteCoins(driveResult.ExtraEarnings);
-    Write(bonusEarnedText, GlobalLocalisation::FormatText("Bonus - {0}", {driveResult.bonusCoinsEarned}).value_or(""));
+    Write(bonusEarnedText, GlobalLocalisation::FormatText("Bonus - {0}", {driveResult.bonusCoinsEarned}));
     Show(damagedText, false);
     Show(coinsMultiplierButton, driveResult.ExtraEarnings > 0);
     for (int i = 0; i < std::ssize(star); ++i)

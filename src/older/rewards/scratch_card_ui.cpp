@@ -43,7 +43,7 @@ RewardSystem::Wait TimeLeft()
 
 std::string Say(const char* text, const framework::TextParameters& with = {})
 {
-    return GlobalLocalisation::FormatText(text, with).value_or(text);
+    return LocalisableText::CreateLocalised(text).FormatValue(with);
 }
 
 }

@@ -45,7 +45,7 @@ void InGameHUD::OnStart()
     LevelReady(false);
     if (const auto level = GamePlayManager::Instance()) level->WhenCarIsThere(this, [this] { LevelReady(true); });
     const int number = CurrentLevelNumber();
-    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}).value_or(""));
+    levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}));
     levelNumber->Owner().Parent()->SetActive(ThisDrive().isLesson);
     level_sound::muteEffects(true);
     CountIntro("shown");

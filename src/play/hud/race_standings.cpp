@@ -66,10 +66,9 @@ void RaceStandings::SayWhoIsThere(RaceDriver player, const RaceDriver& opponent)
     player.points = opponent.points; // at best: he has kept all rules
     const int most = KRVGameConstants::HealthPoint;
     isLost = player.Total(most) <= opponent.Total(most);
-    const auto text =
+    const std::string text =
         GlobalLocalisation::FormatText(isLost ? "Race.RivalHasWon" : "Race.RivalIsThere", {rival->Name()});
-    if (const auto hud = DrivingHud::Instance(); hud && text)
-        hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(*text), true);
+    if (const auto hud = DrivingHud::Instance(); hud) hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(text), true);
 }
 
 void CostInRace::OnEnable()

@@ -64,8 +64,7 @@ void ShowRevivePopup::Show()
     level_sound::muteEffects(true);
     Write(reviveTitle, reviveMessage, reviveNowButtonText);
     if (MiddlePanel) SetupMiddlePanel();
-    if (cost)
-        cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}).value_or(""));
+    if (cost) cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}));
     SelectedInstructorMood = Mood::Calm; // nobody is blamed here
     Open();
     const auto* offer = Owner().GetInChildren<CarOfferPanel>();

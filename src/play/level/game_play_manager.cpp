@@ -124,8 +124,7 @@ void GamePlayManager::LendCar(const std::string& carOfLevel)
     if (!isLent && isTight && IsTooLargeToPark(car.id))
     {
         const auto name = [](const std::string& id) { return GlobalLocalisation::GetTextOrKey(id); };
-        car = {DefaultCar,
-               GlobalLocalisation::FormatText("CarTooLarge.StandIn", {name(car.id), name(DefaultCar)}).value_or("")};
+        car = {DefaultCar, GlobalLocalisation::FormatText("CarTooLarge.StandIn", {name(car.id), name(DefaultCar)})};
     }
     newsOfCar = car.notice;
     if (!isLent && newsOfCar.empty()) return;

@@ -54,7 +54,7 @@ void BonusInfoObject::OnStart()
 void ShowLevelRewardValue::OnStart()
 {
     const auto* level = LevelManager::Level();
-    if (level) Get<Text>()->SetText(GlobalLocalisation::FormatText("Level.Bonus", {level->CoinTarget}).value_or(""));
+    if (level) Get<Text>()->SetText(GlobalLocalisation::FormatText("Level.Bonus", {level->CoinTarget}));
 }
 
 void DisplayPointer::OnStart() { pointingArrows->SetActive(false); }

@@ -30,7 +30,7 @@ void ComingLesson::Write()
     if (!next) return;
     sign->sprite = next->GetSprite(GameItem::LocalisableType::SelectionMenu);
     const std::string name = fmt::format("{} · {}", next->Number, next->Name());
-    title->SetText(GlobalLocalisation::FormatText(skipped ? "Result.Skipped" : "Result.Coming", {name}).value_or(""));
+    title->SetText(GlobalLocalisation::FormatText(skipped ? "Result.Skipped" : "Result.Coming", {name}));
     task->SetText(next->Description());
 
     const bool isWon = next->StarsWonCount() > 0;
@@ -49,11 +49,9 @@ void ComingLesson::Write()
         isForGroup
             ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)
             : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next->Difficulty)))};
-    std::string text =
-        GlobalLocalisation::FormatText(
-            "Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty,
-                                  fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)})
-            .value_or("");
+    std::string text = GlobalLocalisation::FormatText(
+        "Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty,
+                              fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)});
     if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
         text +=
             "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time
@@ -77,7 +75,6 @@ void ComingRace::Write()
     if (const Level* next = open.empty() ? nullptr : LevelOf(ChapterMode::Challenge, open.front()))
         return say("Challenge.Ready", next->Name());
     if (const ChallengeDataLevels* row = ladder->NextRow())
-        return say("Challenge.Next",
-                   GlobalLocalisation::FormatText("Challenge.Nextlevel.Text", {row->CareerLevel}).value_or(""));
+        return say("Challenge.Next", GlobalLocalisation::FormatText("Challenge.Nextlevel.Text", {row->CareerLevel}));
     say("Challenge.youwon.Text", GlobalLocalisation::GetTextOrKey("Race.GoOn"));
 }

@@ -39,7 +39,7 @@ void EarnedOnTheWay::Write()
 {
     std::string lines;
     for (const auto& [key, coins] : {std::pair("Result.OnTheWay", earned), std::pair("Result.Paid", paid)})
-        if (coins > 0) lines += (lines.empty() ? "" : "\n") + GlobalLocalisation::FormatText(key, {coins}).value_or("");
+        if (coins > 0) lines += (lines.empty() ? "" : "\n") + GlobalLocalisation::FormatText(key, {coins});
     Owner().SetActive(!lines.empty());
     amount->SetText(lines);
 }

@@ -43,8 +43,7 @@ void InterimScreen::ShowMultiplier() const
     if (Multiplier == 2) twoX_titleImage->sprite = balck_two_X_sprite;
     double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
     const int more = driveResult.ExtraEarnings * (Multiplier - 1);
-    watch_vide_button->Find("Label")->Get<Text>()->SetText(
-        GlobalLocalisation::FormatText("Result.WatchFor", {more}).value_or(""));
+    watch_vide_button->Find("Label")->Get<Text>()->SetText(GlobalLocalisation::FormatText("Result.WatchFor", {more}));
     coin_multiplier::CountOffer(Multiplier, "shown");
 }
 

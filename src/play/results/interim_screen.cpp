@@ -97,7 +97,7 @@ void InterimScreen::ShowResult()
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
     std::string stars; // so that one sees what a lost one costs
     for (int i = 0; i < driveResult.currentStarCount; ++i) stars += "<sprite=UI/Icons/Star>";
-    forStarsText->SetText(GlobalLocalisation::FormatText("Result.ForStars", {stars}).value_or(""));
+    forStarsText->SetText(GlobalLocalisation::FormatText("Result.ForStars", {stars}));
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }
 

@@ -78,7 +78,7 @@ void LevelProgrssionPanel::ShowOpened() const
 {
     if (!opened || driveResult.opened.empty()) return;
     const std::string name = GlobalLocalisation::GetTextOrKey(driveResult.opened);
-    const std::string text = GlobalLocalisation::FormatText("Result.Opened", {name}).value_or("");
+    const std::string text = GlobalLocalisation::FormatText("Result.Opened", {name});
     const bool hasWay = openedWay && OpenedChapter();
     opened->SetText(hasWay ? "" : text);
     if (openedWay) openedWay->SetActive(hasWay);
@@ -100,11 +100,9 @@ void LevelProgrssionPanel::ShowRemaining(int lessons, CAMPUSDIFFICULTY next) con
     const int number = static_cast<int>(next);
     const std::string name = GlobalLocalisation::GetTextOrKey(fmt::format("Difficulty{}", number));
     CampusChapterTitle->SetText(
-        GlobalLocalisation::FormatText("Result.Driver", {text::ToUpper(name, GlobalLocalisation::LanguageCode())})
-            .value_or(""));
+        GlobalLocalisation::FormatText("Result.Driver", {text::ToUpper(name, GlobalLocalisation::LanguageCode())}));
     CampusChapterLevelText->SetText(
-        GlobalLocalisation::FormatText(lessons == 1 ? "Result.LastLesson" : "Result.LastLessons", {lessons, name})
-            .value_or(""));
+        GlobalLocalisation::FormatText(lessons == 1 ? "Result.LastLesson" : "Result.LastLessons", {lessons, name}));
     for (size_t i = 0; i < ChapterLevelImages.size(); ++i)
         ChapterLevelImages[i]->SetActive(static_cast<int>(i) + 1 == number);
 }

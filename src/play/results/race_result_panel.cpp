@@ -66,8 +66,7 @@ std::string PartsOf(int points, int carPoints, bool isFirst)
 {
     const int car = PercentOfBar(carPoints), first = isFirst ? PercentOfBar(1) : 0;
     const int rules = PercentOfBar(points) - car - first;
-    return GlobalLocalisation::FormatText(isFirst ? "Race.Parts.First" : "Race.Parts", {rules, car, first})
-        .value_or("");
+    return GlobalLocalisation::FormatText(isFirst ? "Race.Parts.First" : "Race.Parts", {rules, car, first});
 }
 }
 
@@ -155,7 +154,7 @@ void RaceResultPanel::SayWhy()
                       : won                       ? (mistakes > 0 ? "Race.Why.Points" : "Race.Why.Cleaner")
                                                   : "Race.Why.Rules";
     const std::string rival = currentAIPlayer ? currentAIPlayer->Name() : "";
-    WhyText->SetText(GlobalLocalisation::FormatText(key, {rival, mistakes}).value_or(""));
+    WhyText->SetText(GlobalLocalisation::FormatText(key, {rival, mistakes}));
     playerParts->SetText(PartsOf(ScoreManager::GetPlayerPointsBalance(), driveResult.playerCarPoints,
                                  driveResult.isDecidedByTime && won));
     opponentParts->SetText(

@@ -76,7 +76,7 @@ void FreeDriveIntervalManager::Apply()
 {
     const int left = OpenWorldVariables::VideosToPlayOpenWordCounter;
     videosCountText->SetText(left < 2 ? GlobalLocalisation::GetTextOrKey("Button.DriveNow") : counted::Text(left));
-    whyText->SetText(GlobalLocalisation::FormatText("EntryPass.Why", {entry_pass::Minutes()}).value_or(""));
+    whyText->SetText(GlobalLocalisation::FormatText("EntryPass.Why", {entry_pass::Minutes()}));
 }
 
 // Without a wait only videos and coins lead in.

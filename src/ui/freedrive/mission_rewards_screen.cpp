@@ -55,7 +55,7 @@ void MissionRewardsScreen::Show()
 {
     const int hits = MissionVariables::damageCount, fare = MissionVariables::ActualFareAmount;
     titleText->SetText(Notice::InCapitals(info).message);
-    infoText->SetText(GlobalLocalisation::FormatText("Ride.Smooth", {Title(hits).GetValue()}).value_or(""));
+    infoText->SetText(GlobalLocalisation::FormatText("Ride.Smooth", {Title(hits).GetValue()}));
     hitText->SetText(fmt::format("x{}", hits));
     const bool isAllLost = hits * MissionVariables::DeductAmount > fare; // and the price of each would be wrong
     const bool isRepaired = MissionManager::Instance()->GetMission()->WasLost();
@@ -72,7 +72,7 @@ void MissionRewardsScreen::Show()
     {
         onRoadText->Owner().SetActive(earnedOnRoad > 0);
         const int coins = std::exchange(earnedOnRoad, 0);
-        onRoadText->SetText(GlobalLocalisation::FormatText("Ride.OnRoad", {coins}).value_or(""));
+        onRoadText->SetText(GlobalLocalisation::FormatText("Ride.OnRoad", {coins}));
     }
     thisPanel->SetActive(true);
     if (const auto hud = DrivingHud::Instance()) hud->HideNotices(); // half of them would look out from behind it
@@ -109,7 +109,7 @@ void MissionRewardsScreen::NextMission()
     if (!spot) return;
     const std::string here = GlobalLocalisation::GetTextOrKey(
         MissionPointMapping::GetPointLocalisationRef(spot->ParkingPoint.PointName, spot->ParkingPoint.PointIndex));
-    judge::Instruct(Mood::Happy, Notice::Plain(GlobalLocalisation::FormatText("Ride.Moved", {here}).value_or("")));
+    judge::Instruct(Mood::Happy, Notice::Plain(GlobalLocalisation::FormatText("Ride.Moved", {here})));
 }
 
 void MissionRewardsScreen::Continue()

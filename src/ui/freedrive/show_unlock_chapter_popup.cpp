@@ -109,8 +109,7 @@ void ShowUnlockChapterPopUp::UnlockWithCoins()
     };
     DialogManager::Show("", {.TitleKey = "World.Unlock.Title",
                              .Text = GlobalLocalisation::FormatText("World.Unlock.Confirm.Text1",
-                                                                    {chapter.Name(), "", chapter.ValueToUnlock})
-                                         .value_or(""),
+                                                                    {chapter.Name(), "", chapter.ValueToUnlock}),
                              .DoneCallback = {this, answered},
                              .Buttons = DialogButtonsType::YesNo});
 }

@@ -49,7 +49,7 @@ static std::string WayOn(const BaseGarage& garage)
     const Level* city = way == BaseGarage::WayOn::Street && !garage.CameFromStreet()
                             ? LevelOf(ChapterMode::FreeDrive, BaseGarage::City())
                             : nullptr;
-    return city ? GlobalLocalisation::FormatText("Garage.ToCity", {city->Name()}).value_or("")
+    return city ? GlobalLocalisation::FormatText("Garage.ToCity", {city->Name()})
                 : GlobalLocalisation::GetTextOrKey(fmt::format("Garage.To{}", EnumName(way)));
 }
 
@@ -65,10 +65,9 @@ static std::string TestDriveOn(const BaseGarage& garage)
                              ? LevelOf(ChapterMode::Challenge, ChallengeData::Instance()->NextRace())
                              : nullptr;
     const std::string name =
-        drive ? drive->Name()
-              : GlobalLocalisation::FormatText("Level.Name", {newest(ChapterMode::Career)}).value_or("");
+        drive ? drive->Name() : GlobalLocalisation::FormatText("Level.Name", {newest(ChapterMode::Career)});
     const char* key = garage.LeadsTo() == Race ? "Garage.TestRaceInfo" : "Garage.TestDriveInfo";
-    return GlobalLocalisation::FormatText(key, {name}).value_or("");
+    return GlobalLocalisation::FormatText(key, {name});
 }
 
 void BaseGarageUIManager::OnCreate()
@@ -131,7 +130,7 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     offer(TestDriveVideoButton, deal.offersTestDriveVideo, counted::Text(VideosToTry(car), Several));
     offer(TestDriveButton, deal.isTestDriveReady,
           isDriven ? fmt::format("{}({})", GlobalLocalisation::GetTextOrKey("Garage.Driving"), levels)
-                   : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}).value_or(""));
+                   : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {levels}));
     offer(SelectCurrentCar, deal.isOwn, GlobalLocalisation::GetTextOrKey(isDriven ? "Garage.Driving" : "Garage.Drive"));
 
     std::string info;
@@ -147,12 +146,11 @@ void BaseGarageUIManager::ShowButtons(const DynamicCarProperties& car, bool isHe
     else if (deal.isOwn)
         info = WayOn(*Get<BaseGarage>());
     if (deal.needsExperience)
-        info = GlobalLocalisation::FormatText("Garage.YourRank", {totalXPCount.Get()}).value_or("") +
+        info = GlobalLocalisation::FormatText("Garage.YourRank", {totalXPCount.Get()}) +
                (info.empty() ? "" : " · " + info);
     Write(TestDriveInfoText, isHere ? info : GlobalLocalisation::GetTextOrKey("CarAway.Title"));
     if (DownloadButton) DownloadButton->SetActive(!isHere);
-    offer(UnlockByXPLabel, deal.needsExperience,
-          GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}).value_or(""));
+    offer(UnlockByXPLabel, deal.needsExperience, GlobalLocalisation::FormatText("Garage.Experience", {car.XPValue}));
     if (XPBadge) XPBadge->Require(car.XPValue);
 
     const BlueprintsData* prints =

@@ -27,7 +27,7 @@ void ShowVehiclePopUp::Show(const std::string& carName)
     if (!offered) return;
     const auto label = [](const char* key, int coins) {
         const std::string price = fmt::format("{} <sprite=UI/Icons/Coin>", coins);
-        return LocalisableText::CreateNonLocalised(GlobalLocalisation::FormatText(key, {price}).value_or(price));
+        return LocalisableText::CreateNonLocalised(GlobalLocalisation::FormatText(key, {price}));
     };
     const DialogInstance* dialog = DialogManager::Show(
         "VehiclePopUp", {.Title = GlobalLocalisation::GetTextOrKey(carName),
@@ -53,7 +53,7 @@ void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
     if (isOwn) car_turn::Choose(offered->CarName);
     if (news)
         news->SetText(isOwn ? GlobalLocalisation::GetTextOrKey("Offer.Yours")
-                            : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}).value_or(""));
+                            : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}));
     Owner().SetActive(false);
     onVehicleGot();
 }

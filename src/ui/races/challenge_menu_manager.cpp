@@ -75,7 +75,7 @@ void ChallengeMenuManager::SetLocalisedTexts()
     const bool isFirst = next.ChallengeLevel == 1;
     HeadertextLocked->SetText((isFirst ? lockedTextFirstLevel : lockedText).GetValue());
     const char* description = isFirst ? "Challenge.firstlevel.Text" : "Challenge.Nextlevel.Text";
-    Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {next.CareerLevel}).value_or(""));
+    Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {next.CareerLevel}));
 }
 
 void ChallengeMenuManager::CountRace(const char* action, const char* button) const

@@ -25,7 +25,7 @@ Stored<bool> IsPaid(const std::string& name) { return {name + "_rewarded", false
 template <class... T>
 std::string Title(const char* key, const T&... values)
 {
-    return GlobalLocalisation::FormatText(key, {values...}).value_or("");
+    return GlobalLocalisation::FormatText(key, {values...});
 }
 
 // The last two groups end with races.

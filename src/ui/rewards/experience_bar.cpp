@@ -99,6 +99,6 @@ int CalculateCareerProgress::GetPercentage()
 void CalculateCareerProgress::Apply()
 {
     const int percentage = GetPercentage();
-    percentageText->SetText(GlobalLocalisation::FormatText("LevelSelect.completed.Text", {percentage}).value_or(""));
+    percentageText->SetText(GlobalLocalisation::FormatText("LevelSelect.completed.Text", {percentage}));
     if (progressSlider) progressSlider->fillAmount = static_cast<float>(percentage) / 100;
 }

@@ -63,9 +63,7 @@ void RewardInterface::ShowRewardScreen()
     if (orCrate) orCrate->SetActive(isChoice);
     if (howOften)
         howOften->SetText(
-            isChoice
-                ? GlobalLocalisation::FormatText("Rewards.OneOfTwo", {static_cast<int>(RewardInterval)}).value_or("")
-                : "");
+            isChoice ? GlobalLocalisation::FormatText("Rewards.OneOfTwo", {static_cast<int>(RewardInterval)}) : "");
     TimeRemainingPanel->SetActive(!isThere);
     CollectNowButton->SetActive(!isThere && RewardSystem::isRewardsUnlockablebyVideo);
     if (auto* dance = BoxesPanel->Get<Animator>()) dance->SetEnabled(isThere);

@@ -126,7 +126,7 @@ void ScratchCardManagerUI::Next()
     const bool hasCard = scratch_cards::HasCard();
     card->SetActive(hasCard);
     TimeRemainingPanel->SetActive(!hasCard);
-    keysText->SetText(GlobalLocalisation::FormatText("Scratch.Buy", {scratch_cards::Price().count}).value_or(""));
+    keysText->SetText(GlobalLocalisation::FormatText("Scratch.Buy", {scratch_cards::Price().count}));
     title->SetText(GlobalLocalisation::GetTextOrKey(hasCard ? "Scratch.Title" : "Scratch.NoCard"));
     const bool isBegun = !isProgressDone && prizeWon.prizeName == scratch_cards::prizeDrawn.Get();
     if (hasCard && !isBegun) CreateScratchCard(); // a half scratched one lies as it was left

@@ -34,7 +34,6 @@ std::string WaitFor(StoreOffer::Kind kind)
     {
         const auto* chapter = dynamic_cast<const YVBChapter*>(WorldOf(ChapterMode::FreeDrive));
         return chapter ? GlobalLocalisation::FormatText("Store.FreeDrive.Locked", {chapter->LevelNumberToUnlock()})
-                             .value_or("")
                        : "";
     }
     if (kind == StarCrate) return fmt::format("{}/{} <sprite=UI/Icons/Star>", LevelsWon.Get(), crates::StarsForVip);

@@ -64,7 +64,7 @@ void GameOverCustomizationHandler::OnCreate()
 void GameOverCustomizationHandler::WriteTitle()
 {
     const std::string kind = GlobalLocalisation::GetTextOrKey(fmt::format("Looks.{}", EnumName(offered)));
-    title->SetText(GlobalLocalisation::FormatText("Looks.ForYourCar", {kind}).value_or(""));
+    title->SetText(GlobalLocalisation::FormatText("Looks.ForYourCar", {kind}));
 }
 
 void GameOverCustomizationHandler::ShowCustomizationOption()
