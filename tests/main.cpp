@@ -3,6 +3,7 @@
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <map>
 #include <sched.h>
@@ -35,7 +36,8 @@ public:
 private:
     void OnTestIterationStart(const testing::UnitTest& tests, int) override
     {
-        if (tests.test_to_run_count() < 2) return;
+        count = tests.test_to_run_count();
+        if (count < 2) return;
         ::unsetenv("GTEST_TOTAL_SHARDS"); // they are chosen already
         for (int i = 0; i < tests.total_test_suite_count(); ++i)
             for (int j = 0; j < tests.GetTestSuite(i)->total_test_count(); ++j)
@@ -46,6 +48,7 @@ private:
                 Begin(std::string(test->test_suite_name()) + "." + test->name());
             }
         while (!running.empty()) AwaitOne();
+        Clear();
         std::printf("%d tests passed\n", passed);
         std::exit(failed ? 1 : 0);
     }
@@ -69,12 +72,28 @@ private:
         running[process] = {name, output};
     }
 
+    // In one line of a terminal, elsewhere every 15 seconds, as the build does.
+    void ShowProgress()
+    {
+        using namespace std::chrono;
+        const auto now = steady_clock::now();
+        if (!isTerminal && now < shown + 15s) return;
+        shown = now;
+        Clear();
+        std::printf("%3d%% tested%s", 100 * ended / count, isTerminal ? "" : "\n");
+        std::fflush(stdout);
+    }
+    void Clear() const
+    {
+        if (isTerminal) std::printf("\r\033[K");
+    }
+
     void AwaitOne()
     {
         int status = 0;
-        auto ended = running.extract(::wait(&status));
-        std::filesystem::remove_all(FolderOf(ended.key())); // of one that crashed
-        const auto& [name, output] = ended.mapped();
+        auto one = running.extract(::wait(&status));
+        std::filesystem::remove_all(FolderOf(one.key())); // of one that crashed
+        const auto& [name, output] = one.mapped();
         std::string text(std::ftell(output), '\0');
         std::rewind(output);
         text.resize(std::fread(text.data(), 1, text.size(), output));
@@ -85,9 +104,12 @@ private:
         else
         {
             ++failed;
+            Clear();
             std::printf("%s%s", text.c_str(), WIFEXITED(status) ? "" : (name + " ended early.\n").c_str());
             std::fflush(stdout); // in a file it would be missing if the run is stopped
         }
+        ++ended;
+        ShowProgress();
     }
 
     struct Running
@@ -97,7 +119,9 @@ private:
     };
     std::map<pid_t, Running> running;
     std::vector<std::string> arguments;
-    int passed = 0, failed = 0;
+    int count = 0, ended = 0, passed = 0, failed = 0;
+    const bool isTerminal = ::isatty(STDOUT_FILENO);
+    std::chrono::steady_clock::time_point shown = std::chrono::steady_clock::now();
 };
 
 // Gives each test an empty data folder with fresh preferences, so that none reads what another or a player

@@ -4,7 +4,6 @@
 #include "core/state/room_settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
-#include "framework/localisation/global_localisation.h"
 #include "platform/consent.h"
 #include "services/firebase_helper.h"
 #include "services/gdpr_popup.h"
@@ -42,7 +41,7 @@ void AppTrackingTransparencyApplication::InitATT()
     Tell("shown");
     toggled(true);
     if (auto* dialog = Get<DialogInstance>())
-        dialog->Show({.Text = GlobalLocalisation::GetTextOrKey("Tracking.Message"),
+        dialog->Show({.TextKey = "Tracking.Message",
                       .DoneCallback = {this, &AppTrackingTransparencyApplication::Answered},
                       .Buttons = DialogButtonsType::Text,
                       .ButtonText = {LocalisableText::CreateLocalised("Tracking.Deny"),

@@ -7,7 +7,6 @@
 #include "engine/app/app.h"
 #include "engine/core/field_types.h"
 #include "engine/net/http.h"
-#include "framework/localisation/global_localisation.h"
 #include "platform/settings.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
@@ -34,7 +33,7 @@ void ShowKRVGDPRPopup::ShowPopUp()
 {
     if (IsShown()) return;
     LogFireBaseEvent("privacy_popup_shown", "shown", "shown");
-    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("Consent.Message"),
+    Get<DialogInstance>()->Show({.TextKey = "Consent.Message",
                                  .DoneCallback = {this, &ShowKRVGDPRPopup::DoneCallback},
                                  .Buttons = DialogButtonsType::Custom});
 }
@@ -74,5 +73,5 @@ void ShowKRVGDPRPopup::Read(const Document& document)
     const std::string key = document.key;
     Instantiate(*resources::Load<Object>("Dialog/Document"))
         .Get<DialogInstance>()
-        ->Show({.TitleKey = key, .Text = GlobalLocalisation::GetTextOrKey(key + "Text")});
+        ->Show({.TitleKey = key, .TextKey = key + "Text"});
 }

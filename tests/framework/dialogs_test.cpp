@@ -104,7 +104,7 @@ TEST_F(DialogTest, SaysWhatItIsGivenAndHidesTheRest)
     DialogInstance& translated =
         *DialogManager::Show("NoSuchTemplate", {.TitleKey = "Speed", .TextKey = "Speed", .Text2Key = "Slow"});
     EXPECT_EQ(Read(translated, "ph_Title"), "Too fast!");
-    EXPECT_EQ(Read(translated, "ph_Text"), "TOO FAST!");
+    EXPECT_EQ(Read(translated, "ph_Text"), "Too fast!");
     EXPECT_EQ(Read(translated, "ph_Text2"), "Slow down.");
     EXPECT_EQ(DialogManager::Count(), 2);
 }

@@ -94,7 +94,7 @@ TEST_F(ShippedDialogs, OpenWithoutComplaintAndCloseWithOk)
         DialogManager::Show(name, {.TitleKey = "NoInternetPopup.Title", .TextKey = "NoInternetPopup.Message"});
         Frames(1);
         EXPECT_TRUE(engine::ui::Shows("No internet connection")) << name;
-        EXPECT_TRUE(engine::ui::Shows("PLEASE CHECK YOUR CONNECTION")) << name;
+        EXPECT_TRUE(engine::ui::Shows("Please check your connection")) << name;
         Press("OkButton");
         EXPECT_EQ(DialogManager::Count(), 0) << name;
     }

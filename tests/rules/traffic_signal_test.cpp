@@ -75,7 +75,7 @@ TEST_F(SignalTest, RedIsPunishedAndGreenPaysOnceInAWhile)
         int coins, points, broken;
         const char* told;
     } colours[] = {{LightType::Red, 0, 0, 1, "You drove through a red light! "},
-                   {LightType::Green, 20, 1, 0, "Traffic light followed! "},
+                   {LightType::Green, 20, 1, 0, "You obeyed the light! "},
                    {LightType::Yellow, 0, 1, 0, ""},
                    {LightType::NoLights, 0, 0, 0, ""}};
     for (const bool again : {false, true, false}) // the third time after a rest
@@ -120,7 +120,7 @@ TEST_F(SignalTest, WhoeverStopsALittleLateAtRedWaitsThereForGreen)
         EXPECT_EQ(Counted(), 0);
         if (waits) Show(LightType::Green);
         DriveOn(15, 4);
-        EXPECT_EQ(Told(), waits ? "Traffic light followed! " : "You drove through a red light! ");
+        EXPECT_EQ(Told(), waits ? "You obeyed the light! " : "You drove through a red light! ");
         EXPECT_EQ(Counted(), !waits);
     }
 }
@@ -144,7 +144,7 @@ TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
     EXPECT_EQ(shown(), "panel green ");
     DriveOn(15);
     EXPECT_EQ(shown(), "");
-    EXPECT_EQ(Told(), "Traffic light followed! ");
+    EXPECT_EQ(Told(), "You obeyed the light! ");
 
     // A car that turns round before it gets there.
     Go(-50, -20);

@@ -1,6 +1,5 @@
 #include "framework/dialogs/dialog_instance.h"
 
-#include "engine/core/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -87,8 +86,7 @@ void DialogInstance::Show(const DialogContent& content)
         image->SetActive(content.Sprite != nullptr);
         if (auto* shown = image->Get<Image>(); shown && content.Sprite) shown->SetSprite(content.Sprite);
     }
-    const std::string text = Said(content.Text, content.TextKey);
-    Write("ph_Text", content.TextKey.empty() ? text : text::ToUpper(text, GlobalLocalisation::LanguageCode()));
+    Write("ph_Text", Said(content.Text, content.TextKey));
     Write("ph_Text2", Said(content.Text2, content.Text2Key));
     ShowButtons(content.Buttons.value_or(DialogButtonsType::Custom), content.ButtonText);
     if (Target) Target->SetActive(true);

@@ -68,7 +68,7 @@ private:
 struct DialogContent
 {
     std::string Title, TitleKey;
-    std::string Text, TextKey; // the text of a key is shown in capitals
+    std::string Text, TextKey;
     std::string Text2, Text2Key;
     Ref<engine::Sprite> Sprite;
     DialogCallback DoneCallback;

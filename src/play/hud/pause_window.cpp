@@ -104,7 +104,7 @@ void YVBPauseWindow::Leave(void (YVBPauseWindow::*way)())
         if (dialog.DialogResult == DialogResultType::Yes) (this->*way)();
     };
     DialogManager::Show("", {.TitleKey = left + ".Title",
-                             .Text = GlobalLocalisation::GetTextOrKey(left + ".Text"),
+                             .TextKey = left + ".Text",
                              .DoneCallback = {this, answered},
                              .Buttons = DialogButtonsType::YesNo});
 }

@@ -13,6 +13,7 @@
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
+#include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(RaceRow, Flag, Way, Points)
 SCENE_FIELDS(RaceStandings, Panel, Player, Opponent, opponentName)

@@ -223,7 +223,7 @@ void Race::Pause(UIManager& hud)
                                              : "RaceExitPopup.Message";
     question = DialogManager::Show("RaceExitPopup",
                                    {.TitleKey = "RaceExitPopup.Title",
-                                    .Text = GlobalLocalisation::GetTextOrKey(text),
+                                    .TextKey = text,
                                     .DoneCallback = {&hud, [this](DialogInstance& dialog) { Answered(dialog); }},
                                     .Buttons = DialogButtonsType::YesNo});
     AskedToLeaveRace().With("action", "shown").Send();

@@ -1,9 +1,11 @@
 #include "rules/instructor/patience.h"
 
 #include "city/road_graph.h"
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
+#include "framework/localisation/localise_components.h"
 #include "rules/goals/main_parker.h"
 #include "rules/instructor/advice.h"
 #include "rules/player_car.h"
@@ -18,7 +20,7 @@
 #include <numeric>
 
 SCENE_FIELDS(Patience, rule, about, mistakes, back, praise, others, leader)
-SCENE_FIELDS(ForgivesOnce)
+SCENE_FIELDS(ForgivesOnce, extremeKey)
 
 namespace
 {
@@ -215,4 +217,6 @@ void ForgivesOnce::OnCreate()
 {
     const auto* lesson = FindComponent<Patience>();
     Owner().SetActive(lesson && !lesson->IsExaminer() && lesson->mistakes == 2);
+    auto* text = Get<LocaliseText>();
+    if (text && !extremeKey.empty() && KRVGameConstants::gameMode == GameMode::Extreme) text->Key = extremeKey;
 }

@@ -62,6 +62,9 @@ class ForgivesOnce : public Component
 {
     COMPONENT(ForgivesOnce)
 
+public:
+    std::string extremeKey; // the key of its text in extreme lessons, which also end with the first crash
+
 private:
     void OnCreate() override;
 };

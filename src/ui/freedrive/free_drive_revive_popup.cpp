@@ -266,7 +266,7 @@ void FreeDriveRevivePopup::AskToSkip()
         if (dialog.DialogResult == DialogResultType::Yes) Skip();
     };
     DialogManager::Show("", {.TitleKey = "TimeUp.End.Title",
-                             .Text = GlobalLocalisation::GetTextOrKey("TimeUp.End.Text"),
+                             .TextKey = "TimeUp.End.Text",
                              .DoneCallback = {this, answered},
                              .Buttons = DialogButtonsType::YesNo});
 }

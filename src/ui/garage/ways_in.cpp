@@ -75,7 +75,7 @@ void ShowGarageWelcomeScreen::OnStart()
     if (DialogInstance::ShownCount() > 0 || (promotion && promotion->IsOpen())) return; // the next time, then
     if (!Once("FTUE_GarageWelcome")) return;
     log::Debug("Show Garage Welcome Screen-----------");
-    Get<DialogInstance>()->Show({.Text = GlobalLocalisation::GetTextOrKey("GarageWelcome.Text"),
+    Get<DialogInstance>()->Show({.TextKey = "GarageWelcome.Text",
                                  .Sprite = resources::Load<Sprite>("CarsImage/" + CarToShow + "_Image"),
                                  .DoneCallback = {this, &ShowGarageWelcomeScreen::DoneCallback},
                                  .Buttons = DialogButtonsType::Custom});

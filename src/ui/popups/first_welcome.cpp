@@ -60,8 +60,7 @@ bool FTUEDownloadUIHandler::ShowFTUE()
     welcome->coinCountText->SetText(std::to_string(ScoreManager::GetCoinBalance()));
     welcome->bpCountText->SetText(std::to_string(ScoreManager::GetBluePrintsBalance()));
     welcome->keysCountText->SetText(std::to_string(ScoreManager::GetKeysBalance()));
-    dialog->Show({.Text = GlobalLocalisation::GetTextOrKey("WelcomeBonus.Text"),
-                  .DoneCallback = {welcome, &FTUEDownloadUIHandler::LetsPlay}});
+    dialog->Show({.TextKey = "WelcomeBonus.Text", .DoneCallback = {welcome, &FTUEDownloadUIHandler::LetsPlay}});
     WelcomeEvent().With("action", "shown").Send();
     return true;
 }

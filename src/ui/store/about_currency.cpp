@@ -28,6 +28,5 @@ void AboutCurrency::OnClick()
 
 void AboutRank::OnClick()
 {
-    DialogManager::Show(
-        "", {.TitleKey = "Experience.About.Title", .Text = GlobalLocalisation::GetTextOrKey("Experience.About.Text")});
+    DialogManager::Show("", {.TitleKey = "Experience.About.Title", .TextKey = "Experience.About.Text"});
 }

@@ -229,7 +229,7 @@ void CarCustomisationUI::AskToResetAll()
         if (dialog.DialogResult == DialogResultType::Yes) ResetAll();
     };
     DialogManager::Show("", {.Title = GlobalLocalisation::GetTextOrKey("Looks.Reset.Title"),
-                             .Text = GlobalLocalisation::GetTextOrKey("Looks.Reset.Text"),
+                             .TextKey = "Looks.Reset.Text",
                              .DoneCallback = {this, answered},
                              .Buttons = DialogButtonsType::YesNo});
 }
