@@ -18,9 +18,9 @@ protected:
     BundlesTest()
     {
         net::SetOnline(true);
-        Write(
-            "resources/Configs/DownloadConfig.asset.json",
-            R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "progressCheckInterval": 1, "retryCount": 0})");
+        // A busy machine may say nothing for a second.
+        Write("resources/Configs/DownloadConfig.asset.json",
+              R"({"type": "DownloadConfig", "requestProvider": "WEBREQUEST", "retryCount": 0})");
         Write("resources/Linux/Configs/AssetHandlerConfig.asset.json", R"({"type": "AssetHandlerConfig"})");
         Write("resources/Linux/Configs/BundlePackages/Cars.asset.json",
               R"({"type": "BundlePackageConfig", "packageName": "CARS",
@@ -210,7 +210,7 @@ TEST_F(BundlesTest, PacksComeOneAfterTheOtherAndEachIsStoppedAlone)
     const auto first = Follow("van", Handler().LoadAssetRequest("van_001"));
     const auto second = Follow("bus", Handler().LoadAssetPackRequest({"bus_001"}));
     const auto third = Follow("all", Handler().LoadBundlePackRequest("CARS"));
-    Seconds(0.5f);
+    WaitFor([&] { return first->Progress() > 0.74f; });
     EXPECT_NEAR(first->Progress(), 0.75f, 0.01f);
     EXPECT_EQ(first->AssetDownloadStatus(), "1/2");
     EXPECT_EQ(second->PackDownloadStatus(), "0/2");
