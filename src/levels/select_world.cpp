@@ -21,9 +21,14 @@ void SelectWorld::OnCreate()
         return log::Error("{}: world {} has no level {}, only {} to {}", Owner().Path(), world, level, numbers.Min,
                           numbers.Max);
     }
-    if (scenes::All().size() > 1) return;
-    // An author has begun the level by itself.
-    KRVGameConstants::gameMode = game->Levels->Selected()->mode;
+    if (scenes::All().size() <= 1) BringCity(); // an author has begun the level by itself
+}
+
+void SelectWorld::BringCity() const
+{
+    const Level* selected = SelectedOf<Level>();
+    if (!selected) return;
+    KRVGameConstants::gameMode = selected->mode;
     KRVGameConstants::chapterMode = static_cast<ChapterMode>(world - 1);
     for (const std::string& part : KRVGameConstants::CityPartsToLoad())
         if (part != KRVGameConstants::LevelSceneToLoad && !scenes::IsLoaded(part)) scenes::Add(part);

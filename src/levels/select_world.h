@@ -11,6 +11,8 @@ public:
     int world = 1; // by its number
     int level = 0; // the same; 0: the one that was played last
 
+    void BringCity() const; // of a level that was begun without one
+
 private:
     void OnCreate() override;
 };

@@ -118,11 +118,15 @@ TEST_F(EngineTest, AnOlderLoadingScreenLeadsToTheLevelOrBackToTheHub)
     KRVGameConstants::LevelSceneToLoad = "Street";
     scenes::Load("LoadingTips");
     EXPECT_TRUE(comes("Street"));
+    KRVGameConstants::LevelSceneToLoad = "Level_1";
+    scenes::Load("LoadingTips");
+    EXPECT_TRUE(comes("Level_1"));
+    EXPECT_TRUE(scenes::IsLoaded("Suburb")) << "nobody has brought its street before";
     scenes::Load("LoadingTips");
     Seconds(0.5f);
     EXPECT_TRUE(ui::Press("/Tips/Back"));
     EXPECT_TRUE(comes("ChapterSelect"));
-    EXPECT_FALSE(scenes::IsLoaded("Street"));
+    EXPECT_FALSE(scenes::IsLoaded("Level_1"));
     EXPECT_FALSE(FindObject("/WayBack"));
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/core/scene_requests.h"
 #include "engine/core/time.h"
+#include "levels/select_world.h"
 
 SCENE_FIELDS(LoadingCover, gone)
 SCENE_FIELDS(Loading, loadingPercent)
@@ -73,7 +74,11 @@ void LoadingTips::Creep()
 Routine LoadingTips::LoadLevelForLoading(std::string levelScene)
 {
     co_await Seconds(0.1f);
-    scenes::Add(levelScene);
+    const bool isAlone = scenes::All().size() == 1; // else the screen before has brought the city
+    const auto level = scenes::Add(levelScene);
+    if (!isAlone) co_return;
+    co_await level->Ended();
+    if (const auto* begun = FindComponent<SelectWorld>()) begun->BringCity();
 }
 
 void LoadingTips::Write() const { percentage->SetText(fmt::format("{}%", static_cast<int>(bar->fillAmount * 100))); }
