@@ -83,9 +83,11 @@ void KRVAdHelper::GameSetup()
     video.closed.Add(this, &KRVAdHelper::VideoClosed);
     video.showFailed.Add(this, [](const std::string&) { AdsNotAvailable(); });
 
-    // A free drive goes on after its dialogs, and has a page ready for the next stop.
+    // A free drive goes on after its dialogs, and has a page ready for the next stop, and a banner if none had come.
     DialogInstance::ClosedWithOk.Add(this, [] {
-        if (IsFreeDriving() && net::IsOnline() && !IsInterstitialReady()) LoadInterstitial();
+        if (!IsFreeDriving() || !net::IsOnline()) return;
+        if (!IsInterstitialReady()) LoadInterstitial();
+        ToggleBanner(true);
     });
 
     Ads().Banner().loaded.Add(this, &KRVAdHelper::BannerLoaded);

@@ -238,22 +238,18 @@ TEST_F(DialogTest, TapsAndButtonsLeadFromOneToTheNext)
     EXPECT_EQ(shown(), "C");
 }
 
-TEST_F(DialogTest, TheGameMayKeepADialogOpen)
+TEST_F(DialogTest, TheGameHearsOfEachOkOnce)
 {
-    static bool mayClose;
-    mayClose = false;
-    DialogInstance::MayCloseWithOk = [] { return mayClose; };
     int closed = 0;
     DialogInstance::ClosedWithOk.Add(GameManager::Instance(), [&] { ++closed; });
     DialogInstance& dialog = *DialogManager::Show("", {.DoneCallback = Answer()});
     dialog.DoneOk();
-    EXPECT_TRUE(dialog.IsShown);
-    mayClose = true;
     dialog.DoneOk();
     EXPECT_FALSE(dialog.IsShown);
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(answers.size(), 1u);
-    DialogInstance::MayCloseWithOk = nullptr;
+    DialogManager::Show("", {})->DoneCancel();
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(DialogTest, TakesContentOfItsCaller)

@@ -155,6 +155,23 @@ TEST_F(AdHelperTest, PagesComeOnlyNowAndThen)
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(AdHelperTest, AnOkOnTheRoadAsksAgainForABannerThatHasNotCome)
+{
+    int banners = 0;
+    services.ads.Banner().loaded.Add(nullptr, [&] { ++banners; });
+    services.ads.Banner().loadFailed("none yet");
+    const auto afterOk = [&] {
+        DialogInstance::ClosedWithOk();
+        Seconds(1);
+        return banners;
+    };
+    chapterMode = ChapterMode::FreeDrive;
+    EXPECT_EQ(afterOk(), 0) << "in a menu";
+    OpenScreens::Add(GameScreen::Level, *KRVAdHelper::Instance());
+    EXPECT_EQ(afterOk(), 1);
+    EXPECT_EQ(afterOk(), 1);
+}
+
 TEST_F(AdHelperTest, AdvertsStartOnlyForWhoHasAgreed)
 {
     EXPECT_EQ(services.ads.appKey, services.settings.ads.appKey);

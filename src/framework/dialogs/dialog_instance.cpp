@@ -167,9 +167,7 @@ void DialogInstance::MakeButton(const std::string& text, std::function<void()> p
 void DialogInstance::DoneOk()
 {
     if (!IsShown) return;
-    DialogResult = DialogResultType::Ok;
-    if (MayCloseWithOk && !MayCloseWithOk()) return;
-    Done();
+    Done(DialogResultType::Ok);
     ClosedWithOk();
 }
 

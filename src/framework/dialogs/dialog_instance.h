@@ -110,8 +110,7 @@ public:
     // Closes this one, then shows the other.
     void SwapTo(DialogInstance* other);
 
-    // The game's own rules for Ok, which its folders set: whether the dialog may close, and what follows.
-    static inline bool (*MayCloseWithOk)() = nullptr;
+    // What follows in the game's own folders. Ok closes without a network too: else nobody could drive on.
     static inline Event<> ClosedWithOk;
 
 protected:
