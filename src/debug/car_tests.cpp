@@ -19,9 +19,9 @@ SCENE_NEEDS(CarCustomisationTester, OptionControl)
 SCENE_OPERATIONS(CarCustomisationTester, SetColorOption, SetDecalOption, SetRimOption, SetNeonOption, SetSpoilerOption,
                  ResetOptions, EnableFreeCam, RevertBackCam, PreviousCam)
 SCENE_FIELDS(CarFallTest, carsContainer, carNames, totalNumOfCars, lastProblemCarNum, autoStart, localKeyPressAgain,
-             counter, temp, loggedProblem)
+             counter, temp, loggedProblem, dropped)
 SCENE_OPERATIONS(CarFallTest, Begin, keyPress)
-SCENE_FIELDS(MainMenuCarSpawnTest, index, carSpawner, spawnPoint, isNextPressed, isPrevPressed)
+SCENE_FIELDS(MainMenuCarSpawnTest, index, carSpawner, spawnPoint, isNextPressed, isPrevPressed, shown)
 SCENE_NEEDS(MainMenuCarSpawnTest, carSpawner, spawnPoint)
 SCENE_OPERATIONS(MainMenuCarSpawnTest, Next, Prev)
 
@@ -143,6 +143,7 @@ void CarFallTest::OnStart()
 void CarFallTest::Begin()
 {
     StopRoutines();
+    if (temp) Destroy(temp.Get());
     StartRoutine(Walk());
 }
 
@@ -150,6 +151,7 @@ Routine CarFallTest::Walk()
 {
     constexpr float Hurry = 6; // times as fast
     time::Hold(*this, Hurry);
+    for (Object* child : Owner().Children()) child->SetActive(true);
     do {
         Answer(fmt::format("LEVELNO, {}", KRVGameConstants::CurrentLevelNumber()));
         if (const auto level = LevelController::Instance(); level && level->myCar) Destroy(&level->myCar->Owner());
@@ -161,6 +163,8 @@ Routine CarFallTest::Walk()
         KeepAcrossScenes(Owner());
         co_await level_tests::WinAndGoOn();
     } while (LevelController::Instance());
+    for (Object* child : Owner().Children()) child->SetActive(false);
+    dropped("");
     time::Release(*this);
 }
 
@@ -177,6 +181,7 @@ Routine CarFallTest::Drop(std::string id)
     const Object& place = slots && !slots->allCars.empty() ? *slots->allCars.front() : Owner();
     const Vector3 ground = place.Position();
     temp = Instantiate(*prefab, ground + Up * High, place.Rotation());
+    dropped(id);
     if (const auto level = LevelController::Instance()) level->myCar = temp->Get<VehicleControl>();
     co_await Seconds(Rest);
     if (!temp) co_return;
@@ -188,6 +193,7 @@ Routine CarFallTest::Drop(std::string id)
         loggedProblem = true;
         log::Warning("{} doesn't stand", id);
     }
+    temp->SetActive(false); // at once: the next one falls there
     Destroy(temp.Get());
 }
 
@@ -226,4 +232,5 @@ void MainMenuCarSpawnTest::Spawn() const
     carSpawner->InstantiateVehiclePrefab(id, [](Object&) {
         if (const auto cameras = CarCameraSystem::Instance()) cameras->EnableClassicCam_MainMenu();
     });
+    shown(fmt::format("Offer {}: {}", index + 1, id));
 }

@@ -62,7 +62,7 @@ private:
 };
 
 // Drops every car once and says which ones fall over or through the ground. In a level each of them is the player's while it stands
-// there; after the last one that level is won, and the next one has its turn.
+// there; after the last one that level is won, and the next one has its turn. Its children, such as a camera, are there meanwhile.
 class CarFallTest : public CheatModeButtonBase
 {
     COMPONENT(CarFallTest)
@@ -77,6 +77,7 @@ public:
     int lastProblemCarNum = -1;       // the last one that fell over
     bool loggedProblem = false;       // and whether there was any
     bool localKeyPressAgain = false;
+    engine::Event<std::string> dropped; // its id; empty after the last one
 
     void Begin();
     void keyPress() { localKeyPressAgain |= autoStart; }
@@ -97,6 +98,7 @@ public:
     engine::Ref<CarSpawner> carSpawner;
     engine::Ref<engine::Object> spawnPoint;            // as high as each car needs it
     bool isNextPressed = false, isPrevPressed = false; // older scenes set them
+    engine::Event<std::string> shown;                  // its place among the offers, and its id
 
     void Next();
     void Prev();
