@@ -18,6 +18,7 @@
 #include "play/hud/ui_manager.h"
 #include "play/results/car_upsell_popup.h"
 
+SCENE_FIELDS(CheatModeButtonBase)
 SCENE_FIELDS(CheatButton, CheatCounter, coinstoGive)
 SCENE_OPERATIONS(CheatButton, CheatMode, UnlockAllCarsandLevels, GiveCoins, WIN, DeleteAll)
 SCENE_FIELDS(UnlockAll)

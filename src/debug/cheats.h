@@ -13,6 +13,8 @@ inline constexpr bool CheatModeEnabled = false; // for all players: developers h
 
 class CheatModeButtonBase : public engine::Component
 {
+    COMPONENT(CheatModeButtonBase)
+
 public:
     static void Answer(const std::string& finding); // in the log, however few lines that shows
 

@@ -8,6 +8,7 @@
 #include "framework/game/game_manager.h"
 #include "races/ai_player.h"
 #include "races/race_mode.h"
+#include "services/firebase_events_manager.h"
 
 using namespace KRVGameConstants;
 
@@ -15,6 +16,8 @@ SCENE_FIELDS(SetAiFlag)
 SCENE_FIELDS(ShowRaceModeInfo, TextFormat)
 SCENE_FIELDS(RaceRules)
 SCENE_FIELDS(RaceSigns)
+SCENE_FIELDS(RaceExitEvents)
+SCENE_OPERATIONS(RaceExitEvents, YesButton, NoButton)
 SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
 
 void SetAiFlag::OnStart()
@@ -49,6 +52,15 @@ void RaceSigns::Show(const Level& race)
     for (Object* sign : Owner().Children())
         sign->SetActive(std::ranges::count(race.signNames, sign->name, &LocalisableText::Data) > 0);
 }
+
+namespace
+{
+AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
+}
+
+void RaceExitEvents::OnStart() { AskedToLeaveRace().With("action", "shown").Send(); }
+void RaceExitEvents::YesButton() const { AskedToLeaveRace().With("action", "tap").With("button_name", "yes").Send(); }
+void RaceExitEvents::NoButton() const { AskedToLeaveRace().With("action", "tap").With("button_name", "no").Send(); }
 
 void EnableDisableBasedUponMultiplayerStatus::OnEnable()
 {

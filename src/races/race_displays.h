@@ -48,6 +48,19 @@ public:
     void Show(const framework::Level& race);
 };
 
+// On the question whether to leave a race: counts it, and the answer.
+class RaceExitEvents : public Component
+{
+    COMPONENT(RaceExitEvents)
+
+public:
+    void YesButton() const;
+    void NoButton() const;
+
+private:
+    void OnStart() override;
+};
+
 class EnableDisableBasedUponMultiplayerStatus : public Component
 {
     COMPONENT(EnableDisableBasedUponMultiplayerStatus)

@@ -9,6 +9,7 @@
 #include "engine/ui/interface.h"
 #include "older/services/tracking_view.h"
 #include "platform/consent.h"
+#include "races/race_displays.h"
 #include "services/firebase_initialize.h"
 #include "services/game_services_helper.h"
 #include "support/engine_test.h"
@@ -49,6 +50,17 @@ TEST_F(OlderServicesTest, RewardedVideosAreToldInTens)
         if (event.name.starts_with("rv_")) told.push_back(event.name);
     EXPECT_EQ(told, (std::vector<std::string>{"rv_5", "rv_10", "rv_20", "rv_30", "rv_40", "rv_50", "rv_60", "rv_70",
                                               "rv_80", "rv_90", "rv_100"}));
+}
+
+TEST_F(OlderServicesTest, AQuestionBeforeLeavingARaceIsCountedWithItsAnswer)
+{
+    const auto& question = CreateObject("Question").Add<RaceExitEvents>();
+    Frames(1);
+    EXPECT_EQ(services.analytics.Last("display_exit_race_popup").Text("action"), "shown");
+    question.NoButton();
+    EXPECT_EQ(services.analytics.Last("display_exit_race_popup").Text("button_name"), "no");
+    question.YesButton();
+    EXPECT_EQ(services.analytics.Last("display_exit_race_popup").Text("button_name"), "yes");
 }
 
 TEST_F(OlderServicesTest, TheTrackingQuestionMayHaveAViewOfItsOwn)

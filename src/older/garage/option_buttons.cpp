@@ -15,13 +15,15 @@ SCENE_FIELDS(CustomOptionStatus::Labels, LabelType, Image)
 SCENE_FIELDS(CustomOptionStatus, Locked, Unlocked, Label, OnlyVideoOption, VideoOption, CoinsOption, KeysOption,
              BlueprintsOption, OnlyVideoText, LabelImages)
 SCENE_FIELDS(CustomOptionIcon, Icon)
-SCENE_FIELDS(ColorCustomOptionButton, ColorImage, Selected, ownedPanel, hand, tagImage, hotSprite, perfectSprite,
+SCENE_FIELDS(ColorCustomOptionButton, option, ColorImage, Selected, ownedPanel, hand, tagImage, hotSprite,
+             perfectSprite, tagText)
+SCENE_FIELDS(DecalCustomOptionButton, option, DecalImage, Selected, ownedPanel, hand, tagImage, hotSprite,
+             perfectSprite, tagText)
+SCENE_FIELDS(RimCustomOptionButton, option, RimImage, Selected, ownedPanel, tagImage, hotSprite, perfectSprite, tagText)
+SCENE_FIELDS(SpoilerCustomOptionButton, option, SpoilerImage, Selected, ownedPanel, tagImage, hotSprite, perfectSprite,
              tagText)
-SCENE_FIELDS(DecalCustomOptionButton, DecalImage, Selected, ownedPanel, hand, tagImage, hotSprite, perfectSprite,
+SCENE_FIELDS(NeonCustomOptionButton, option, NeonImage, Selected, ownedPanel, hand, tagImage, hotSprite, perfectSprite,
              tagText)
-SCENE_FIELDS(RimCustomOptionButton, RimImage, Selected, ownedPanel, tagImage, hotSprite, perfectSprite, tagText)
-SCENE_FIELDS(SpoilerCustomOptionButton, SpoilerImage, Selected, ownedPanel, tagImage, hotSprite, perfectSprite, tagText)
-SCENE_FIELDS(NeonCustomOptionButton, NeonImage, Selected, ownedPanel, hand, tagImage, hotSprite, perfectSprite, tagText)
 SCENE_FIELDS(ReOrderOptions, kind)
 SCENE_OPERATIONS(ReOrderOptions, UpdateOrder, SetStatus)
 

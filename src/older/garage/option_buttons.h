@@ -40,6 +40,7 @@ public:
 class OlderOptionButton : public Component
 {
 public:
+    CustomiseOptions option; // that of the class, also where a scene names it
     // All may be missing, as the picture may.
     Ref<Object> Selected, ownedPanel, hand; // the last one points at it until the first tap
     Ref<Image> tagImage;                    // the badge, and what it shows
@@ -65,7 +66,6 @@ private:
     void OpenPrice(CarCustomisation& car);
     bool IsSelected(const CarCustomisation& car) const;
 
-    CustomiseOptions option;
     const Ref<Image>& picture;
     int index = 0; // of the option: its place when it was made
     bool isLocked = false;

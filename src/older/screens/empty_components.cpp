@@ -3,12 +3,13 @@
 #include "engine/core/component.h"
 #include "engine/core/field_types.h"
 
-#define EMPTY_COMPONENT(name)                                                                                          \
-    class name : public engine::Component                                                                              \
+#define EMPTY_COMPONENT_AS(T, name)                                                                                    \
+    class T : public engine::Component                                                                                 \
     {                                                                                                                  \
-        COMPONENT(name)                                                                                                \
+        COMPONENT_AS(T, name)                                                                                          \
     };                                                                                                                 \
-    SCENE_FIELDS(name)
+    SCENE_FIELDS(T)
+#define EMPTY_COMPONENT(name) EMPTY_COMPONENT_AS(name, #name)
 
 EMPTY_COMPONENT(OnEnableLetsPlay)
 EMPTY_COMPONENT(DisableChallengeMode)
@@ -21,3 +22,7 @@ EMPTY_COMPONENT(ResetLevelButtonActivator)
 EMPTY_COMPONENT(InAppReview)
 EMPTY_COMPONENT(SharePanel)
 EMPTY_COMPONENT(AppTrackingTransparencyExample)
+EMPTY_COMPONENT(ControlMusic)
+EMPTY_COMPONENT(ControlSFX)
+EMPTY_COMPONENT(CreateBanner)
+EMPTY_COMPONENT_AS(CarUpsellMark, "CarUpsellSystem")

@@ -20,6 +20,7 @@
 #include "play/level/game_play_manager.h"
 #include "races/ai_stats.h"
 #include "races/challenge_data.h"
+#include "races/race_displays.h"
 #include "races/race_mode.h"
 #include "races/race_signs.h"
 #include "services/ad_helper.h"
@@ -192,8 +193,6 @@ void Race::Wreck(GamePlayManager& level)
 namespace
 {
 
-AnalyticsEvent AskedToLeaveRace() { return KRVFirebaseEventsManager::LevelEvent("display_exit_race_popup"); }
-
 bool HasRaceToBegin() { return LevelController::Instance()->currentGameState == AllGameStates::WAITING; }
 
 bool IsRaceLost()
@@ -226,7 +225,7 @@ void Race::Pause(UIManager& hud)
                                     .TextKey = text,
                                     .DoneCallback = {&hud, [this](DialogInstance& dialog) { Answered(dialog); }},
                                     .Buttons = DialogButtonsType::YesNo});
-    AskedToLeaveRace().With("action", "shown").Send();
+    question->Owner().Add<RaceExitEvents>();
 }
 
 // That of a cup that hasn't begun is still paid: others are left without a question.
@@ -234,7 +233,8 @@ void Race::Answered(const DialogInstance& dialog)
 {
     HoldRace(false);
     const bool leaves = dialog.DialogResult == DialogResultType::Yes;
-    AskedToLeaveRace().With("action", "tap").With("button_name", leaves ? "yes" : "no").Send();
+    const auto* events = dialog.Get<RaceExitEvents>();
+    leaves ? events->YesButton() : events->NoButton();
     if (!leaves) return;
     if (HasRaceToBegin() && currentRaceModeData) currentRaceModeData->PaidEntries() = 1;
     if (IsRaceLost()) return void(LevelController::Instance()->currentGameState = atGoal);

@@ -2,6 +2,7 @@
 
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -14,8 +15,8 @@
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
-SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive, BackingUp)
-SCENE_OPERATIONS(MyCarCamera, BackCam, NormalCam, GlanceBack)
+SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive, InclinedCameraActive, BackingUp)
+SCENE_OPERATIONS(MyCarCamera, ChangeCamera, BackCam, NormalCam, GlanceBack, SwitchToRear, SwitchToInclined)
 
 namespace
 {
@@ -105,6 +106,8 @@ void MyCarCamera::InitialiseCameras()
         _myCar = myactiveCar->Get<Cars>();
         myactiveCar->OnDirectionChanged.Clear();
         myactiveCar->OnDirectionChanged.Add(this, &MyCarCamera::SwitchToRear);
+        myactiveCar->OnInclinationChanged.Clear();
+        myactiveCar->OnInclinationChanged.Add(this, &MyCarCamera::SwitchToInclined);
     }
     const Bounds body = BodyBounds(_myCar), usual = BodyBounds(nullptr);
     const Camera* picture = RenderCamera();
@@ -213,6 +216,11 @@ void MyCarCamera::SwitchToRear(int direction)
     if (!ReverseCameraActive) return;
     if (direction == -1) StartRoutine(WatchWayBackLater());
     if (direction == 1 && currentCarView == CarViews::REAR) ChangeCamera(LastCarView(), false);
+}
+
+void MyCarCamera::SwitchToInclined(int inclinedState)
+{
+    log::Debug("Vehicle is {}", inclinedState == 1 ? "inclined" : "normal");
 }
 
 // Not at once: touching the reverse gear for a moment keeps the view.

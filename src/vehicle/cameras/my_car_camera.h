@@ -28,6 +28,7 @@ public:
     };
     std::vector<CameraView> MyGameCameras; // in the order in which the player steps through them, the top view last
     bool ReverseCameraActive = true;       // shows what is behind the car while it reverses
+    bool InclinedCameraActive = false;     // older sets have it: a car that climbs is seen as before
     // That view's camera while the gear has asked for it, and not the player: from above and behind, so that the car still points away
     // and left stays left. None: it looks back then too.
     Ref<VirtualCamera> BackingUp;
@@ -39,6 +40,9 @@ public:
     void BackCam();           // the first button: from behind, from the seat, from the bonnet
     void NormalCam();         // the second one: from behind, or looking back
     void GlanceBack(bool on); // for as long as its key is down
+    // What the car tells of its way, for scenes too: -1 in reverse, 0 in neutral, 1 forwards; and 1 uphill, which changes no view.
+    void SwitchToRear(int direction);
+    void SwitchToInclined(int inclinedState);
     // While people get in or out. The view from the seat then gives way to the one from above: they stoop through the roof.
     void WatchPassengers(bool on);
     // Shows the view that the player used last, and ends when the picture has arrived there.
@@ -63,7 +67,6 @@ private:
     const CameraView* Usable(CarViews view) const;
     bool HasView(CarViews view) const;
     void SetLastCarView(CarViews view) const;
-    void SwitchToRear(int direction);
     Routine WatchWayBackLater();
 
     CarViews currentCarView = CarViews::DEFAULT;

@@ -77,6 +77,16 @@ TEST_F(MyCarCameraTest, ButtonsStepThroughTheViewsThatTheSetHas)
     }
 }
 
+TEST_F(MyCarCameraTest, AHillIsToldAndChangesNoView)
+{
+    const MyCarCamera& views = AddViews({DEFAULT, INCLINED, TOP});
+    log::Capture log;
+    for (const int climbs : {1, 0}) control.OnInclinationChanged(climbs);
+    EXPECT_TRUE(log.Contains("Vehicle is inclined"));
+    EXPECT_TRUE(log.Contains("Vehicle is normal"));
+    EXPECT_EQ(views.CurrentCarView(), DEFAULT);
+}
+
 TEST_F(MyCarCameraTest, AViewThatCannotBeUsedGivesWayToTheFirstThatCan)
 {
     MyCarCamera& views = AddViews({ATTACHED, BONET, INTERIOR});
