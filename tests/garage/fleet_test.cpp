@@ -137,7 +137,7 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
     }
 
     // Lessons are driven at 30 to 50, with many starts: there, too, one feels what one has saved for.
-    constexpr float Felt = 1.2f;
+    constexpr float Felt = 1.2f, JustFelt = 1.05f;
     for (const auto& after : {afterOne, afterThree})
     {
         std::map<VehicleCategory, float> slowest, fastest;
@@ -152,8 +152,10 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
         {
             const VehicleCategory shelf = record->CarCategory;
             const bool isCoupe = record->CarAssetName == "Coupe" || record->CarAssetName == "Concept";
-            if (shelf == VehicleCategory::Sport || shelf == VehicleCategory::Hypercars || isCoupe)
-                EXPECT_GT(after.at(record->CarName), fastest[VehicleCategory::Economy] * Felt) << record->CarName;
+            const bool isSporty = shelf == VehicleCategory::Sport || shelf == VehicleCategory::Hypercars || isCoupe;
+            if (isSporty || shelf == VehicleCategory::Executive)
+                EXPECT_GT(after.at(record->CarName), fastest[VehicleCategory::Economy] * (isSporty ? Felt : JustFelt))
+                    << record->CarName;
         }
         EXPECT_GT(slowest[VehicleCategory::Hypercars], after.at("sq_mus_001") * 1.1f)
             << "a hatchback leaves them behind";
@@ -173,8 +175,10 @@ TEST_F(FleetTest, WhatCostsMoreIsBetterInSomethingThatOneFeels)
         for (auto& [dear, car] : all)
         {
             if (!dear->UnlockByCoin || dear->CarCategory != own->CarCategory) continue;
-            const bool isFaster = dear->Speed > own->Speed + 1, isStronger = dear->Health > own->Health;
             const float share = seconds[dear->CarName] / seconds[own->CarName];
+            // A little more at the end is no comfort to whoever is left behind.
+            const int faster = share > 1.03f ? 5 : 1;
+            const bool isFaster = dear->Speed > own->Speed + faster, isStronger = dear->Health > own->Health;
             const bool isFirst = own->CarName == KRVGameConstants::DefaultCar;
             if (!isFirst && (!own->UnlockByCoin || own->CoinValue >= dear->CoinValue)) continue;
             const bool isBetter = isFirst ? isFaster && dear->Health >= own->Health && share < 1

@@ -20,6 +20,8 @@ PAINTS = ("DC3A2A", "F2792B", "F4C62F", "9CCB2E", "2D6444", "6FC9AC", "1F6F7C", 
 ALIKE = 20  # below this difference, nobody would pay for another paint
 ON_THE_ROOF = "Hatchback", "CityCar", "Estate", "Suv"  # where a spoiler stands there
 OPTIONS = {"ColorPrc": 1, "DecalPrc": 2, "RimPrc": 4, "SplrPrc": 8, "NeonPrc": 16}  # their bits in Cust_Op
+# Not faster in the end, but away from a light before others: for each 500 revolutions.
+PULLS_EARLY = {"VehicleControl.efficiencyTableStep": 500, "VehicleControl.efficiencyTable": [3.2, 2.9, 2.5, 2.1, 1.75, 1.55, 1.35, 1.3]}
 ROOFS = "Rack", "Luggage", "Boards", "Lights", "Cooler"
 
 # Of a body, as parts of its height, length and width: the windows' lower edge, the roof from the rear window to the windscreen, and
@@ -148,8 +150,10 @@ def template(car):
             fields["Wing/active"] = False
     if car["slogan"]:
         fields["Slogan/MeshRenderer.part"] = car["slogan"]
-    if car["four_driven"] == "1":
-        fields["VehicleControl.carWheels"] = {"wheels": {"backWheelDrive": True}}
+    if car["driven"] != "front":
+        fields["VehicleControl.carWheels"] = {"wheels": {"backWheelDrive": True} | ({"frontWheelDrive": False} if car["driven"] == "rear" else {})}
+    if car["early"] == "1":
+        fields |= PULLS_EARLY
     fields["VehicleControl.carSetting"] = {"LimitForwardSpeed": int(car["Spd"]), "carPower": float(car["carPower"]),
                                            "brakePower": int(car["brakePower"]), "stiffness": float(car["stiffness"])}
     lines = ",\n        ".join(f"{json.dumps(key)}: {json.dumps(value)}" for key, value in fields.items())
