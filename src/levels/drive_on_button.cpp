@@ -17,18 +17,21 @@ void DriveOnButton::OnStart()
 
 void DriveOnButton::Write()
 {
-    const auto lacksStars = [](int number, int least) {
-        const Level* level = LevelOf(ChapterMode::Career, number);
-        return level && level->StarsWonCount() < least;
+    const int newest = levels::LastUnlocked(ChapterMode::Career);
+    const auto firstBelow = [newest](int stars, int from) { // 0: there is none
+        for (int number = from; number <= newest; ++number)
+            if (const Level* level = LevelOf(ChapterMode::Career, number); level && level->StarsWonCount() < stars)
+                return number;
+        return 0;
     };
-    lesson = levels::LastUnlocked(ChapterMode::Career);
     const char* key = "Menu.DriveOn";
-    if (!lacksStars(lesson, 1))
-        for (int number = 1; number <= lesson; ++number)
-            if (lacksStars(number, 3))
+    lesson = newest;
+    if (firstBelow(1, newest) == 0) // the last one is passed, but others may have been left out
+        for (const auto& [stars, way] : {std::pair(1, "Menu.DriveOn"), {3, "Menu.MoreStars"}})
+            if (const int found = firstBelow(stars, 1))
             {
-                lesson = number;
-                key = "Menu.MoreStars";
+                lesson = found;
+                key = way;
                 break;
             }
     label->SetText(GlobalLocalisation::FormatText(key, {lesson}));

@@ -54,15 +54,14 @@ void Keep(GameItem& item)
 
 void LoadCity() { LoadingMultipleScenes::LoadScenes(CityPartsToLoad()); }
 
-// After the one that was played last in this chapter, whatever a screen has selected meanwhile.
-Level* NextLevel()
+bool IsPassed(const Level* lesson) { return lesson->StarsWonCount() > 0; }
+
+// The first lesson that the player was led past after losses, where he has passed all else of these.
+Level* LeftOut(std::vector<Level*> lessons, const Level* driven)
 {
-    if (Level* skipped = levels::SkippedLesson()) return skipped;
-    const World* world = WorldOf(chapterMode);
-    Level* next = world && world->Levels ? world->Levels->GetNextItem() : nullptr;
-    if (chapterMode != ChapterMode::Career || driveResult.Level_win_lose || !next) return next;
-    const bool wasSkipped = next->StarsWonCount() > 0 && world->Levels->Selected()->StarsWonCount() == 0;
-    return wasSkipped ? LevelOf(chapterMode, levels::LastUnlocked(chapterMode)) : next; // and is too hard still
+    std::erase_if(lessons, [driven](const Level* lesson) { return lesson == driven || IsPassed(lesson); });
+    const bool isAllElsePassed = !lessons.empty() && lessons.back()->Number < levels::LastUnlocked(ChapterMode::Career);
+    return isAllElsePassed ? lessons.front() : nullptr;
 }
 
 // Its unlocked state follows as soon as the player gets that far again.
@@ -111,15 +110,21 @@ bool levels::IsExam()
 bool levels::IsNextUnlocked() { return Ask<&LevelDataManager::IsNextLevelUnlocked>(); }
 void levels::Load(int number, ChapterMode chapter) { Ask<&LevelDataManager::LoadLevel>(number, chapter); }
 
-Level* levels::SkippedLesson()
+// After the one that was played last in this chapter, whatever a screen has selected meanwhile.
+Level* levels::Next()
 {
-    const World* career = WorldOf(ChapterMode::Career);
-    const auto* won = career && career->Levels ? dynamic_cast<const CampusLevel*>(career->Levels->Selected()) : nullptr;
-    if (!won || chapterMode != ChapterMode::Career || !driveResult.Level_win_lose) return nullptr;
-    std::vector<Level*> missing = LevelsOf(won->Difficulty);
-    std::erase_if(missing, [won](const Level* lesson) { return lesson == won || lesson->StarsWonCount() > 0; });
-    const bool isAllElseWon = !missing.empty() && missing.back()->Number < LastUnlocked(ChapterMode::Career);
-    return isAllElseWon ? missing.front() : nullptr;
+    const World* world = WorldOf(chapterMode);
+    const Level* driven = world && world->Levels ? world->Levels->Selected() : nullptr;
+    Level* next = driven ? world->Levels->GetNextItem() : nullptr;
+    const auto* lesson = dynamic_cast<const CampusLevel*>(driven);
+    if (!lesson || chapterMode != ChapterMode::Career) return next;
+
+    const bool isWon = driveResult.Level_win_lose;
+    if (Level* leftOut = isWon ? LeftOut(LevelsOf(lesson->Difficulty), lesson) : nullptr) return leftOut;
+    const bool cameBack = isWon ? driveResult.isFirstWin : !IsPassed(lesson); // to one that he had left out
+    if (next && !(cameBack && IsPassed(next))) return next;
+    Level* newest = LevelOf(chapterMode, LastUnlocked(chapterMode));
+    return newest && newest != lesson && !IsPassed(newest) ? newest : LeftOut(LevelsOf(chapterMode), lesson);
 }
 
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
@@ -255,7 +260,7 @@ bool LevelDataManager::RestartLevel()
 
 void LevelDataManager::LoadNextLevel()
 {
-    const Level* next = NextLevel();
+    const Level* next = levels::Next();
     if (!next) return;
     group = next->group;
     Play(*next);
@@ -263,7 +268,7 @@ void LevelDataManager::LoadNextLevel()
 
 void LevelDataManager::ReadAhead() const
 {
-    const Level* next = driveResult.Level_win_lose ? NextLevel() : SelectedOf<Level>();
+    const Level* next = driveResult.Level_win_lose ? levels::Next() : SelectedOf<Level>();
     const auto* lesson = dynamic_cast<const CampusLevel*>(next);
     if (!lesson) return;
     std::vector<std::string> names = lesson->mapParts;
@@ -326,7 +331,7 @@ int LevelDataManager::GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY difficult
 
 bool LevelDataManager::IsNextLevelUnlocked() const
 {
-    const Level* next = NextLevel();
+    const Level* next = levels::Next();
     return next && next->IsUnlocked;
 }
 

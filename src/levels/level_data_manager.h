@@ -23,7 +23,7 @@ public:
     // These two: false where the network is missing that it needs; the player is told.
     bool LoadCurrentSelectedLevel(); // a race: its opponent has been found
     bool RestartLevel();
-    void LoadNextLevel();        // after the selected one, or one that was skipped; nothing where that is the last
+    void LoadNextLevel();        // levels::Next; nothing where that is none
     void LoadNextLogicalLevel(); // the newest that the player may play
     void ReadAhead() const;      // a result shows: the next drive shall begin at once
     // Levels 1 to Grace_plays can always be played.
@@ -73,14 +73,15 @@ Level* SelectLevel(ChapterMode chapter, int levelNoRelative);
 namespace levels
 {
 bool Restart(); // false: the one under way goes on
+// To which a result leads: the following one, or a lesson that the player was led past after losses, once its difficulty lacks nothing
+// else. From there he goes on with the newest. None after the last.
+Level* Next();
 void LoadNext();
 void ReadAhead();
 bool IsNextUnlocked();
 bool IsExam(); // the one that is driven, or was driven last
 void Load(int levelNoRelative, ChapterMode chapter);
 int LastUnlocked(ChapterMode chapter);
-// After a win: the first lesson that the player was led past after losses, where its difficulty lacks nothing else.
-Level* SkippedLesson();
 void CheckForChapterUnlock();
 
 // The screen that the drive ends in. An older one that starts a lesson names its own afterwards. Every start clears that, but for the

@@ -213,13 +213,23 @@ TEST_F(ResultsTest, WhoeverWasLedPastALessonIsLedBackToItForThePrize)
     Finish(last, "GameOver");
     EXPECT_TRUE(ui::Shows("Still to pass: 12"));
     EXPECT_TRUE(ui::Shows("Lessons to go: 1"));
-    for (const auto& [isWon, next] : {std::pair(true, 12), {false, last + 1}}) // he fails it again
-    {
-        LevelSceneToLoad.clear();
+    const auto leadsFrom = [](int lesson, bool isWon) {
+        GameManager::Instance()->Levels->SetSelected(lesson);
+        drive::Begin();
         drive::Ended(isWon);
-        LevelDataManager::Instance()->LoadNextLevel();
-        EXPECT_EQ(LevelSceneToLoad, fmt::format("Level_{}", next));
-    }
+        if (isWon) drive::WonFirst();
+        const Level* next = levels::Next();
+        return next ? next->Number : 0;
+    };
+    EXPECT_EQ(leadsFrom(last, true), 12);
+    EXPECT_EQ(leadsFrom(12, false), last + 1) << "not into those that he has passed";
+    for (const auto& lesson : lessons)
+        lesson->IsUnlocked = true, lesson->StarWon(1, lesson->Number != 12 && lesson->Number != 71);
+    EXPECT_EQ(leadsFrom(160, true), 12) << "the licence wants all of them";
+    lessons[12 - 1]->StarWon(1, true);
+    EXPECT_EQ(leadsFrom(12, true), 71);
+    lessons[71 - 1]->StarWon(1, true);
+    EXPECT_EQ(leadsFrom(71, true), 0) << "that was the last one";
 }
 
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)

@@ -1,6 +1,7 @@
 // One player plays the whole career with keys and buttons, from the first start to the driving licence, twelve
-// lessons an evening. The diary tells all that is shown between the lessons, for those who change a screen, a prize
-// or a price. Only when asked for: tools/levels/play_career.
+// lessons an evening. Two lessons are too hard for him at first: he is led past them, and comes back. The diary tells
+// all that is shown between the lessons, for those who change a screen, a prize or a price. Only when asked for:
+// tools/levels/play_career.
 
 #include "core/once.h"
 #include "core/state/city_level.h"
@@ -114,12 +115,12 @@ protected:
     // Empty where there is nothing. After a loss the next lesson opens in time, but the licence wants all of them.
     std::string Choose(bool presses)
     {
-        constexpr int Patience = 12;
+        const int patience = tooHard.contains(KRVGameConstants::LastPlayedLevelNo) ? 2 : 12;
         for (const Habit& habit : habits)
             if (IsThere(habit.button) && (habit.often == Habit::Always || !done.contains(&habit)))
             {
                 if (presses) done.insert(&habit);
-                const bool triesAgain = habit.button == AfterLoss && losses < Patience && IsThere(Again);
+                const bool triesAgain = habit.button == AfterLoss && losses < patience && IsThere(Again);
                 return triesAgain ? Again : habit.button;
             }
         if (!FindObject("/Menu")) return "";
@@ -184,8 +185,13 @@ protected:
         const double from = played;
         const int coins = CurrencyOf(PriceOptions::COINS)->Balance();
         std::string way;
-        if (isQuick)
-            Press("Left Shift"), Wait(2); // developers win so
+        const auto hard = tooHard.find(KRVGameConstants::LastPlayedLevelNo);
+        if (const bool fails = hard != tooHard.end() && hard->second-- > 0; fails || isQuick)
+        {
+            app::SetDevelopmentEditor(true);
+            Press(fails ? "Left Alt" : "Left Shift"), Wait(2); // developers lose and win so
+            app::SetDevelopmentEditor(isQuick);
+        }
         else if (scenes::IsLoaded("Suburb"))
             for (FirstStreetDriver driver; driver.Drive();) Wait(FrameTime);
         else
@@ -245,6 +251,7 @@ protected:
     double played = 0; // seconds
     int evening = 0, lessons = 0;
     int losses = 0;                                            // in a row
+    std::map<int, int> tooHard{{12, 2}, {71, 2}};              // lessons, and how often he will fail them
     std::chrono::system_clock::time_point date = time::Date(); // on which the evening begins
     std::set<const Habit*> done;                               // but for what is always done
     std::set<std::string> page, pictures;                      // the texts of the last page; the buttons that have one

@@ -90,6 +90,8 @@ void drive::Ended(bool isWon, bool isDecidedByTime)
     result.isDecidedByTime = isDecidedByTime;
 }
 
+void drive::WonFirst() { result.isFirstWin = true; }
+
 void drive::RacedCars(int playerPoints, int opponentPoints)
 {
     result.playerCarPoints = playerPoints;
@@ -103,7 +105,7 @@ void drive::Rated(int stars, float experience)
 }
 
 void drive::FollowedRules(int rules) { result.PlayerRulesFollowed = rules; }
-void drive::Opened(std::string key) { result.opened = std::move(key); }
+void drive::Opened(std::string key) { result.opened.push_back(std::move(key)); }
 
 void drive::EarnedCoins(int forStars, int bonus, float multiplier)
 {

@@ -9,6 +9,7 @@
 #include <chrono>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace KRVGameConstants
 {
@@ -16,6 +17,7 @@ namespace KRVGameConstants
 struct DriveResult
 {
     bool Level_win_lose = false; // it is won
+    bool isFirstWin = false;     // of this lesson
     int currentStarCount = 0;
     int PlayerRulesFollowed = 0, AIRulesFollowed = 0;
     std::chrono::system_clock::duration PlayerFinishTime{}, AIFinishTime{}; // of a race, since its start
@@ -39,7 +41,7 @@ struct DriveResult
 
     float XPEarned = 0;
     int XPLevelBonus = 0;
-    std::string opened; // the key of what it has opened: "Difficulty1", "W2.Name"
+    std::vector<std::string> opened; // the keys of what it has opened: "Difficulty1", "W2.Name"
 };
 extern const DriveResult& driveResult;
 int totallevelCoinsEarned();
@@ -74,6 +76,7 @@ void Revived(); // what had ended the drive no longer counts
 // ---- Its end
 
 void Ended(bool isWon, bool isDecidedByTime = false);
+void WonFirst(); // this lesson was never won before
 void RacedCars(int playerPoints, int opponentPoints);
 void Rated(int stars, float experience = 0);
 void FollowedRules(int rules);

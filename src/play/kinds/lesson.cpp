@@ -58,7 +58,7 @@ void DriveKind::PlayerLooks(bool isHere)
 // ---- Its end
 
 const char* DriveKind::AsksBeforeLeaving() const { return "PauseWindow.Lesson"; }
-bool DriveKind::LeadsOn() const { return !GameHelper::IsCurrentLevelLastInWorld() || levels::SkippedLesson(); }
+bool DriveKind::LeadsOn() const { return levels::Next(); }
 
 std::pair<int, int> DriveKind::Earned() const
 {
@@ -92,6 +92,7 @@ void PayForStars()
     if (!level || !LevelTable<int>(chapterMode, "_star_1").Has(number)) return;
 
     const bool isFirstWin = level->StarsWonCount() == 0;
+    if (isFirstWin) drive::WonFirst();
     const bool isBetter = !level->IsStarWon(driveResult.currentStarCount);
     if (isBetter)
     {

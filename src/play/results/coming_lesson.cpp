@@ -15,6 +15,35 @@ SCENE_NEEDS(ComingLesson, sign, title, task, untilPrize, progress, newest)
 SCENE_FIELDS(ComingRace, title, name)
 SCENE_NEEDS(ComingRace, title, name)
 
+namespace
+{
+
+// A group is done by whoever has got past it, a difficulty by whoever has passed all of it. The nearer prize is named; a lesson that was
+// left out brings only that of its difficulty.
+std::string NextPrize(const CampusLevel& next, bool isLeftOut)
+{
+    const int newest = levels::LastUnlocked(ChapterMode::Career);
+    const framework::Group group = LevelOf(ChapterMode::Career, newest)->group;
+    const int lastOfGroup = framework::groupLastLevel[static_cast<size_t>(group)], ofGroup = lastOfGroup - newest + 1;
+    const auto [passed, all] = KRVGameConstants::neighbours.LevelsOfDifficulty(next.Difficulty);
+    const int ofDifficulty = all - passed;
+    const bool endsWithLesson = LevelOf(ChapterMode::Career, lastOfGroup); // else with a race
+    const bool isForGroup = !isLeftOut && endsWithLesson && ofGroup <= ofDifficulty;
+    const Amount prize =
+        isForGroup
+            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)
+            : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next.Difficulty)))};
+    const std::string amount = fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon);
+    std::string text =
+        GlobalLocalisation::FormatText("Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty, amount});
+    if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
+        text +=
+            "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time
+    return text;
+}
+
+}
+
 void ComingLesson::OnStart()
 {
     Write();
@@ -23,39 +52,20 @@ void ComingLesson::OnStart()
 
 void ComingLesson::Write()
 {
-    const Level *won = SelectedOf<Level>(), *skipped = levels::SkippedLesson();
-    const Level* following = won ? LevelOf(ChapterMode::Career, won->Number + 1) : nullptr;
-    const auto* next = dynamic_cast<const CampusLevel*>(skipped ? skipped : following);
+    const auto* next = dynamic_cast<const CampusLevel*>(levels::Next());
     Owner().SetActive(next);
     if (!next) return;
+    const bool isPassed = next->StarsWonCount() > 0;
+    const bool isLeftOut = !isPassed && next->Number < levels::LastUnlocked(ChapterMode::Career);
     sign->sprite = next->GetSprite(GameItem::LocalisableType::SelectionMenu);
     const std::string name = fmt::format("{} · {}", next->Number, next->Name());
-    title->SetText(GlobalLocalisation::FormatText(skipped ? "Result.Skipped" : "Result.Coming", {name}));
+    title->SetText(GlobalLocalisation::FormatText(isLeftOut ? "Result.Skipped" : "Result.Coming", {name}));
     task->SetText(next->Description());
 
-    const bool isWon = next->StarsWonCount() > 0;
     const bool hasOpened = !KRVGameConstants::driveResult.opened.empty(); // which is told in the same place
-    newest->SetActive((isWon || skipped) && !hasOpened);
-    progress->SetActive(!isWon && !skipped && !hasOpened);
-    if (isWon) return untilPrize->SetText("");
-    // A group is done by whoever has got past it, a difficulty by whoever has passed all of it.
-    const int reached = levels::LastUnlocked(ChapterMode::Career);
-    const framework::Group group = LevelOf(ChapterMode::Career, reached)->group;
-    const auto [passed, all] = KRVGameConstants::neighbours.LevelsOfDifficulty(next->Difficulty);
-    const int ofGroup = framework::groupLastLevel[static_cast<size_t>(group)] - reached + 1,
-              ofDifficulty = all - passed;
-    const bool isForGroup = !skipped && ofGroup <= ofDifficulty;
-    const Amount prize =
-        isForGroup
-            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)
-            : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next->Difficulty)))};
-    std::string text = GlobalLocalisation::FormatText(
-        "Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty,
-                              fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon)});
-    if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
-        text +=
-            "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time
-    untilPrize->SetText(text);
+    newest->SetActive((isPassed || isLeftOut) && !hasOpened);
+    progress->SetActive(!isPassed && !isLeftOut && !hasOpened);
+    untilPrize->SetText(isPassed ? "" : NextPrize(*next, isLeftOut));
 }
 
 void ComingRace::OnStart()

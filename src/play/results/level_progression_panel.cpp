@@ -8,7 +8,6 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "framework/game/game_manager.h"
-#include "framework/items/game_helper.h"
 #include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
 
@@ -24,11 +23,12 @@ SCENE_OPERATIONS(LevelProgrssionPanel, GoToOpened)
 namespace
 {
 
-// None for a difficulty.
+// None where only a difficulty has opened.
 std::optional<ChapterMode> OpenedChapter()
 {
     for (const ChapterMode chapter : {ChapterMode::FreeDrive, ChapterMode::Challenge})
-        if (driveResult.opened == fmt::format("W{}.Name", static_cast<int>(chapter) + 1)) return chapter;
+        if (std::ranges::count(driveResult.opened, fmt::format("W{}.Name", static_cast<int>(chapter) + 1)) > 0)
+            return chapter;
     return {};
 }
 
@@ -46,7 +46,9 @@ Remaining RemainingLessons()
     const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
     const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
     const int left = all - won;
-    return {IsDifficultyUnlocked(next) || left > RemainingLevelsToShow ? 0 : left, next};
+    const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(next);
+    const bool isReached = IsDifficultyUnlocked(next) || levels::LastUnlocked(ChapterMode::Career) >= first;
+    return {isReached || left > RemainingLevelsToShow ? 0 : left, next};
 }
 
 }
@@ -59,9 +61,9 @@ void LevelProgrssionPanel::OnStart()
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);
     otherwise->SetActive(!isGift && remaining.lessons <= 0 && chapterMode == ChapterMode::Career);
-    const bool isLast = framework::GameHelper::IsCurrentLevelLastInWorld() && !levels::SkippedLesson();
-    if (nextMessage) nextMessage->SetActive(!isLast);
-    if (lastMessage) lastMessage->SetActive(isLast);
+    const bool leadsOn = levels::Next();
+    if (nextMessage) nextMessage->SetActive(leadsOn);
+    if (lastMessage) lastMessage->SetActive(!leadsOn);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);
     ShowOpened();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &LevelProgrssionPanel::LanguageChanged);
@@ -77,8 +79,10 @@ void LevelProgrssionPanel::LanguageChanged()
 void LevelProgrssionPanel::ShowOpened() const
 {
     if (!opened || driveResult.opened.empty()) return;
-    const std::string name = GlobalLocalisation::GetTextOrKey(driveResult.opened);
-    const std::string text = GlobalLocalisation::FormatText("Result.Opened", {name});
+    std::string names;
+    for (const std::string& key : driveResult.opened)
+        names += (names.empty() ? "" : " · ") + GlobalLocalisation::GetTextOrKey(key);
+    const std::string text = GlobalLocalisation::FormatText("Result.Opened", {names});
     const bool hasWay = openedWay && OpenedChapter();
     opened->SetText(hasWay ? "" : text);
     if (openedWay) openedWay->SetActive(hasWay);

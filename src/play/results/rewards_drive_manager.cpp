@@ -6,7 +6,6 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
-#include "framework/items/game_helper.h"
 #include "levels/level_data_manager.h"
 #include "play/results/ways_on.h"
 
@@ -21,7 +20,7 @@ void RewardsDriveManager::OpenHome()
 void RewardsDriveManager::NextLevel()
 {
     if (chapterMode != ChapterMode::Career) return neighbours.OpenMenuTab(ChapterMode::Career);
-    if (GameHelper::IsCurrentLevelLastInWorld()) return OpenHome();
+    if (!levels::Next()) return OpenHome();
     levelFromSource = OpenScreens::Has(GameScreen::GameOver)  ? "rewards_levelend"
                       : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
                                                               : "rewards_home";
