@@ -84,6 +84,13 @@ int ChallengeData::NextRace() const
     return challengeLevelsList.empty() ? 0 : challengeLevelsList.front();
 }
 
+int ChallengeData::RacesWon() const
+{
+    int won = std::clamp(ChallengeLevelNextCounter.Get(), 0, Races());
+    for (const int open : challengeLevelsList) won = std::min(won, open - 1);
+    return won;
+}
+
 // The counter begins anew with each race. Where many videos are asked for, the last ones are forgiven.
 bool ChallengeData::UnlockByVideo()
 {

@@ -32,6 +32,7 @@ public:
 
     int NextRace() const; // the one that the player is offered; 0: the career has to open one first
     int Races() const { return static_cast<int>(levels.size()); }
+    int RacesWon() const;                       // all up to this one
     const ChallengeDataLevels* NextRow() const; // the one that opens next; none once all are open
     static int PrizeOf(int race);
     static std::string PrizeText(int race);

@@ -381,6 +381,28 @@ TEST_F(RaceDay, PaysWhatTheCardOfTheCupHasPromised)
     EXPECT_TRUE(WaitUntil([] { return scenes::IsLoaded("Challenge_Menu"); }));
 }
 
+TEST_F(RaceDay, ALostCupMayBeEnteredAgainForNothingAlsoAfterARestart)
+{
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    net::SetOnline(true);
+    ScoreManager::SetCoinBalance(40);
+    const auto enter = [this] {
+        ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
+        ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
+        ASSERT_TRUE(Tap("/Intro/Panel/Start"));
+    };
+    enter();
+    ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    UIManager::Instance()->LoseLevel();
+    Frames(2);
+    StartAfterCrash(runtime);
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0);
+    enter();
+}
+
 TEST_F(RaceTest, TheOpponentEarnsNothingOnceItIsDecided)
 {
     chapterMode = ChapterMode::Challenge;

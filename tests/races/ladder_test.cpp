@@ -121,14 +121,6 @@ TEST_F(RaceLadder, LetsWhoeverTurnsBackBeforeACupBeginsEnterItAgain)
     Seconds(0.5f);
     enter();
     EXPECT_FALSE(scenes::IsLoaded("MatchMaking")) << "the next one has its price";
-
-    drive::Ended(false);
-    scenes::Load("RaceResults");
-    Seconds(0.5f);
-    scenes::Load("Main_Menu_Day");
-    Seconds(0.5f);
-    enter();
-    EXPECT_TRUE(scenes::IsLoaded("MatchMaking")) << "a lost one may be tried again, also later";
 }
 
 TEST_F(RaceLadder, FollowsTheCareerAlsoAfterLosses)

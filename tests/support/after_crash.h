@@ -3,10 +3,12 @@
 //     EXPECT_EQ(AfterCrash(&ScoreManager::GetCoinBalance), 180);
 #pragma once
 
+#include "engine/core/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 
 #include <filesystem>
+#include <optional>
 
 template <class Read>
 auto AfterCrash(Read read)
@@ -19,4 +21,18 @@ auto AfterCrash(Read read)
     preferences::Open(files::DataFolder() / "preferences.db");
     std::filesystem::remove_all(disk);
     return found;
+}
+
+// The game is killed right now, and started again.
+inline void StartAfterCrash(std::optional<engine::Runtime>& runtime)
+{
+    using namespace engine;
+    const auto disk = std::filesystem::temp_directory_path() / "crash";
+    std::filesystem::copy(files::DataFolder(), disk, std::filesystem::copy_options::recursive);
+    runtime.reset();
+    preferences::Close();
+    std::filesystem::remove_all(files::DataFolder());
+    std::filesystem::rename(disk, files::DataFolder());
+    preferences::Open(files::DataFolder() / "preferences.db");
+    runtime.emplace();
 }

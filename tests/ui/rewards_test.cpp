@@ -321,7 +321,7 @@ TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
     {
         SelectLevel(ChapterMode::Challenge, race);
         chapterMode = ChapterMode::Challenge;
-        preferences::SetInt(fmt::format("M_L_{}_Win", race), 1);
+        ChallengeLevelNextCounter = race; // all of them have been open
         scenes::Load("GameOver");
         Seconds(3);
         EXPECT_TRUE(ui::Shows(fmt::format("Races 1 to {}: done", race)));
@@ -385,8 +385,7 @@ TEST_F(RewardsTest, TheLastLessonByNightBringsItsKeysOnceAndOnlyToWhoeverHasWon)
     } cases[]{{160, true, 0}, {149, true, 0}, {156, false, 0}, {156, true, 4}, {156, true, 0}};
     for (const auto& c : cases)
     {
-        gameMode = SelectLevel(ChapterMode::Career, c.lesson)->mode;
-        drive::Ended(c.isWon);
+        LevelOf(ChapterMode::Career, c.lesson)->StarWon(1, c.isWon);
         const int before = Owned()[2];
         popup.CheckForChapterCompleted();
         EXPECT_EQ(Owned()[2], before + c.keys);

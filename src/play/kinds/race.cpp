@@ -157,6 +157,7 @@ void Race::Close(GamePlayManager& level)
     const auto [player, opponent] = Drivers();
     drive::RacedCars(player.health * HealthPoint, opponent.health * HealthPoint);
     Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = race.isWon;
+    if (!race.isWon && currentRaceModeData) currentRaceModeData->PaidEntries() = 1; // it may be tried again, also later
 }
 
 int Race::CupWon() { return driveResult.Level_win_lose && currentRaceModeData ? currentRaceModeData->PrizeValue() : 0; }

@@ -86,10 +86,7 @@ void RaceResultPanel::OnStart()
     KRVAdHelper::ToggleBanner(true);
     ShowWhoWon();
     for (const auto& panel : {carTestPanel, CoinsWonPanel, CoinsMultiplierPanel}) panel->SetActive(false);
-    if (driveResult.Level_win_lose)
-        OfferCoins();
-    else if (currentRaceModeData)
-        currentRaceModeData->PaidEntries() = 1; // it may be tried again, also by whoever leaves now
+    if (driveResult.Level_win_lose) OfferCoins();
     CountEnd();
     car_turn::End(CarTurn::Tried);
     carTestPanel->SetActive(!driveResult.Level_win_lose);

@@ -1,12 +1,12 @@
 #include "ui/rewards/chapter_rewards.h"
 
-#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "economy/reward_data.h"
 #include "engine/core/field_types.h"
 #include "framework/localisation/global_localisation.h"
 #include "levels/level_data_manager.h"
+#include "races/challenge_data.h"
 #include "services/ad_helper.h"
 #include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
@@ -28,23 +28,31 @@ std::string Title(const char* key, const T&... values)
     return GlobalLocalisation::FormatText(key, {values...});
 }
 
+int RaceOf(int level) { return level - FirstLevelOf(ChapterMode::Challenge) + 1; } // below 1: it is a lesson
+
 // The last two groups end with races.
 bool IsReached(int last)
 {
-    const int race = last - FirstLevelOf(ChapterMode::Challenge) + 1;
-    return race > 0 ? preferences::GetInt(fmt::format("M_L_{}_Win", race)) == 1
-                    : levels::LastUnlocked(ChapterMode::Career) > last;
+    if (RaceOf(last) < 1) return levels::LastUnlocked(ChapterMode::Career) > last;
+    const auto ladder = ChallengeData::Instance();
+    return ladder && ladder->RacesWon() >= RaceOf(last);
 }
 
-// Whoever was led past one of them hears how far he has got.
+// Of lessons up to the last one that counts. Whoever was led past one of them hears how far he has got.
+template <class Lessons>
+std::string TitleOf(const std::string& done, int last, const Lessons& areMeant)
+{
+    const bool isAnyLeftOut = std::ranges::any_of(WorldOf(ChapterMode::Career)->Levels->Items, [&](const auto& lesson) {
+        return lesson->Number <= last && areMeant(*lesson) && lesson->StarsWonCount() == 0;
+    });
+    return isAnyLeftOut ? Title("ChapterReward.Reached", last + 1) : done;
+}
+
 std::string TitleOfGroup(int first, int last)
 {
-    const int race = last - FirstLevelOf(ChapterMode::Challenge) + 1;
-    if (race > 0) return Title("ChapterReward.Races", race);
-    for (int number = first; number <= last; ++number)
-        if (const Level* lesson = LevelOf(ChapterMode::Career, number); lesson && lesson->StarsWonCount() == 0)
-            return Title("ChapterReward.Reached", last + 1);
-    return Title("ChapterReward.Group", first, last);
+    if (RaceOf(last) >= 1) return Title("ChapterReward.Races", RaceOf(last));
+    return TitleOf(Title("ChapterReward.Group", first, last), last,
+                   [first](const Level& lesson) { return lesson.Number >= first; });
 }
 
 }
@@ -79,20 +87,23 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficult
     return {};
 }
 
-// Its last lesson was won just now.
+// The last lesson of one brings it.
 std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextMode()
 {
-    if (gameMode != GameMode::Extreme && gameMode != GameMode::Night) return {};
-    const std::string name(EnumName(gameMode.Get()));
-    const Level* level = SelectedOf<Level>();
-    const auto* world = SelectedOf<World>();
-    const bool isLast = level && world && std::ranges::none_of(world->Levels->Items, [&](const auto& other) {
-                            return other->mode == gameMode && other->Number > level->Number;
-                        });
-    if (!isLast || !driveResult.Level_win_lose || IsPaid(name)) return {};
-    return Due{name,
-               Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey("Older." + name)),
-               {PriceOptions::KEYS, preferences::GetInt(name + "_KeysReward")}};
+    const World* career = WorldOf(ChapterMode::Career);
+    for (const GameMode mode : {GameMode::Extreme, GameMode::Night})
+    {
+        const std::string name(EnumName(mode));
+        const Level* last = nullptr;
+        for (const auto& lesson : career->Levels->Items)
+            if (lesson->mode == mode) last = lesson.get();
+        if (!last || last->StarsWonCount() == 0 || IsPaid(name)) continue;
+        const std::string done = Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey("Older." + name));
+        return Due{name,
+                   TitleOf(done, last->Number, [mode](const Level& lesson) { return lesson.mode == mode; }),
+                   {PriceOptions::KEYS, preferences::GetInt(name + "_KeysReward")}};
+    }
+    return {};
 }
 
 bool ShowChapterRewardPopup::IsAnyDue() { return NextGroup() || NextDifficulty() || NextMode(); }
