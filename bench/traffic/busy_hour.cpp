@@ -87,7 +87,7 @@ private:
         if (roads.lanes[lane].isTram || at > roads.lanes[lane].line.Length()) return false;
         const bool isBus = Is(20);
         const int car = drivers.Add({.length = isBus ? 10.3f : 4.4f, .width = isBus ? 2.5f : 1.8f}, {lane, at});
-        if (car != None) drivers.cars[car].isBus = isBus;
+        if (car != None) drivers.OrdersFor(car).isBus = isBus;
         return car != None;
     }
 
@@ -95,12 +95,12 @@ private:
     void Surprise(uint64_t number)
     {
         const int one = static_cast<int>(chance.Below(drivers.cars.size()));
-        traffic::Driver& car = drivers.cars[one];
+        traffic::Orders& car = drivers.OrdersFor(one);
         car.isUrgent = Is(4);
         car.isHeld = Is(10);
         car.topSpeed = Is(5) ? 5 : traffic::Never;
         if (Is(60)) drivers.grip = Is(2) ? 1 : 0.4f;
-        const auto& next = roads.lanes[car.lane].next;
+        const auto& next = roads.lanes[drivers.cars[one].lane].next;
         drivers.SetRoute(one,
                          Is(2) || next.empty() ? std::vector<int>() : std::vector{next[chance.Below(next.size())]});
         if (Is(6))

@@ -123,7 +123,7 @@ TEST_F(CityRulesTest, NobodyIsSentIntoACarThatStandsBehindHisSpot)
     traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
     const int other = drivers.Add({}, behind);
     ASSERT_NE(other, city::None);
-    drivers.cars[other].isHeld = true;
+    drivers.OrdersFor(other).isHeld = true;
     car->CarHandBrake(true);
     car->Owner().SetPlace(bay.position + Up * 0.1f, LookRotation(bay.way) * AngleAxis(35, Up)); // its tail in the lane
     Seconds(4);
@@ -214,7 +214,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         const float way = drive.to > drive.from ? 1 : -1;
         traffic::Drivers& others = *CityDrivers::Get().Drivers();
         if (drive.other == Siren)
-            others.cars[others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))].isUrgent = true;
+            others.OrdersFor(others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))).isUrgent = true;
         if (drive.other == Oncoming) others.Add({}, Roads().NearestLane({-70, 0, 2}, -Right));
         car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside},
                               LookRotation({drive.isBack ? -way : way, 0, 0}));
@@ -248,10 +248,8 @@ TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
     {
         PutAt({side.lane, line - 3});
         const auto add = [&](float ahead) {
-            const int car = others.Add({}, Roads().Ahead(main, ahead));
-            const auto straight = Roads().FindRoute(main, Roads().NearestLane({150, 0, -2}, Right));
-            others.cars[car].next = {straight->lanes[1], straight->lanes[2], city::None, city::None};
-            others.cars[car].speed = 10;
+            const int car = others.Add({}, Roads().Ahead(main, ahead), 10);
+            others.SetRoute(car, Roads().FindRoute(main, Roads().NearestLane({150, 0, -2}, Right))->lanes);
             return car;
         };
         const int first = add(25);
@@ -305,8 +303,7 @@ TEST_F(CityRulesTest, WithoutASignalOneIsJudgedByTheWayThatOneTakes)
     {
         PutAt({side.lane, Roads().lanes[side.lane].stopLine - 12});
         car->CarHandBrake(false);
-        const int other = others.Add({}, Roads().NearestLane({38, 0, 2}, -Right));
-        others.cars[other].speed = 10;
+        others.Add({}, Roads().NearestLane({38, 0, 2}, -Right), 10);
         hud->told = "";
         const auto& ways = Roads().lanes[side.lane].next;
         const int way = *std::ranges::find_if(ways, [&](int one) { return Roads().lanes[one].turn == turn; });
@@ -380,8 +377,7 @@ TEST_F(CityRulesTest, WhereNoSignsAreTheCardSaysWhoGoesFirst)
         car->CarHandBrake(false);
         car->StartLeftBlinker(each.turn == city::Turn::Left);
         const city::LanePlace from = Roads().NearestLane(each.from, each.way);
-        const int other = others.Add({}, from);
-        others.cars[other].speed = 8;
+        const int other = others.Add({}, from, 8);
         for (int way : Roads().lanes[from.lane].next)
             if (Roads().lanes[way].turn == city::Turn::Straight) others.SetRoute(other, {way});
         const size_t known = judge::deeds.size();
@@ -425,8 +421,7 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
             };
             const city::Curve& street = Roads().lanes[own.lane].line;
             for (float at = street.Length() - 12; at < street.Length(); at += 7 * FrameTime) drive(street, at, 7);
-            const int other = others.Add({}, Roads().NearestLane({junction + float(away), 0, 2}, -Right));
-            others.cars[other].speed = 10;
+            const int other = others.Add({}, Roads().NearestLane({junction + float(away), 0, 2}, -Right), 10);
             const auto& its = Roads().lanes[others.cars[other].lane].next;
             others.SetRoute(other, {*std::ranges::find(its, city::Turn::Straight,
                                                        [&](int one) { return Roads().lanes[one].turn; })});
@@ -594,19 +589,17 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
         other.SetPlace({crash.place, 0, -2}, LookRotation(crash.otherSpeed < 0 ? -Right : Right));
         traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
         int number = city::None;
-        if (crash.otherSpeed < 0) // round something in its own one
+        if (crash.otherSpeed < 0) // it comes from the other side, as from a bus stop there
         {
-            number = drivers.Add({}, Roads().NearestLane({crash.place, 0, 2}, -Right));
+            number = drivers.Add({}, Roads().NearestLane({crash.place, 0, 2}, -Right), -crash.otherSpeed);
+            drivers.StartAtStop(number, -4);
             CityDrivers::Get().Attach(number, other, true);
         }
         auto* body = other.Get<RigidBody>();
         body->SetEnabled(true);
         for (int i = 0; i < 150; ++i, Frames(1))
         {
-            if (number == city::None)
-                body->MovePosition(other.Position() + Right * crash.otherSpeed * FrameTime);
-            else if (i < 40)
-                drivers.cars[number].speed = -crash.otherSpeed, drivers.cars[number].pulled = -4;
+            if (number == city::None) body->MovePosition(other.Position() + Right * crash.otherSpeed * FrameTime);
             car->CarAccelForward(crash.speed > 0 && crash.wall != None ? 1 : 0);
         }
         if (!judge::deeds.empty())

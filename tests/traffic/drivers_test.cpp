@@ -183,10 +183,10 @@ TEST_F(DriverTest, WaitsForPeopleOnACrossingAndForWhoeverStandsInHisWay)
     Seconds(5);
     EXPECT_GT(X(first), -60) << "drives on when nothing holds him any more";
 
-    drivers.cars[first].isHeld = true;
+    drivers.OrdersFor(first).isHeld = true;
     Seconds(8);
     EXPECT_EQ(drivers.cars[first].speed, 0);
-    drivers.cars[first].isHeld = false;
+    drivers.OrdersFor(first).isHeld = false;
     Seconds(3);
     EXPECT_GT(drivers.cars[first].speed, 2);
 }
@@ -416,8 +416,8 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(others.PlaceOf(late).position.x, -50);
 
     const int slow = Add(-255), urgent = Add(-270);
-    drivers.cars[slow].topSpeed = 6;
-    drivers.cars[urgent].isUrgent = true;
+    drivers.OrdersFor(slow).topSpeed = 6;
+    drivers.OrdersFor(urgent).isUrgent = true;
     for (int i = 0; i < 300; ++i)
     {
         Seconds(Drivers::Tick);
@@ -592,7 +592,7 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
         for (const float z : {-6, -2}) // a slow column in each lane
             for (int i = 0; i < 6; ++i)
                 if (const int car = others.Add({}, placeAt(-24 - static_cast<float>(i) * gap - z, z)); car != None)
-                    others.cars[car].topSpeed = 4.5f;
+                    others.OrdersFor(car).topSpeed = 4.5f;
         for (int i = 0; i < 1200; ++i) others.Step(i * Drivers::Tick);
         const auto isStuck = [](const Driver& car) { return car.lane != None && car.stood > 60; };
         EXPECT_EQ(std::ranges::count_if(others.cars, isStuck), 0) << gap << " m apart";
@@ -617,7 +617,7 @@ TEST_F(DriverTest, IsLetPastAPlayerByACarOfTheColumnBesideHim)
         float past = 0;
         for (; past < 90 && others.PlaceOf(waits).position.x < 10; past += Drivers::Tick)
         {
-            for (Driver& car : others.cars) car.topSpeed = pace;
+            for (int car = 0; car < std::ssize(others.cars); ++car) others.OrdersFor(car).topSpeed = pace;
             others.Add({}, placeAt(-290, -2));
             others.Step(past);
         }
@@ -640,7 +640,7 @@ TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
         for (float now = 0; now < 300; now += Drivers::Tick)
         {
             for (const float z : {-6, -2}) // more of them than can pass
-                if (const int car = others.Add({}, placeAt(-385, z)); car != None) others.cars[car].speed = 8;
+                others.Add({}, placeAt(-385, z), 8);
             others.Step(now);
             isRight.resize(others.cars.size());
             for (int car = 0; car < std::ssize(others.cars); ++car)
@@ -679,8 +679,7 @@ TEST_F(DriverTest, MergePastAPlayerThatStands)
             int past = 0;
             for (float now = 0; now < 90; now += Drivers::Tick)
             {
-                for (const float lane : {-6, -2})
-                    if (const int car = others.Add({}, placeAt(-185, lane)); car != None) others.cars[car].speed = 8;
+                for (const float lane : {-6, -2}) others.Add({}, placeAt(-185, lane), 8);
                 others.Step(now);
                 ASSERT_EQ(FindAccident(others), "") << "player at " << x << "," << z << ", after " << now << " s";
                 for (int car = 0; car < std::ssize(others.cars); ++car)
@@ -737,8 +736,8 @@ TEST_F(DriverTest, LeavesABusLaneToTheBuses)
     const int slow = add(60, -2), inside = add(60, -6), bus = add(-40, -6);
     const int busLane = others.cars[inside].lane;
     others.busLanes = {{busLane, Never}};
-    others.cars[slow].topSpeed = 3;
-    others.cars[bus].isBus = true;
+    others.OrdersFor(slow).topSpeed = 3;
+    others.OrdersFor(bus).isBus = true;
     for (float x = -250; x < -60; x += 30)
         for (const float z : {-2.0f, -6.0f}) others.SetRoute(add(x, z), {});
     for (int i = 0; i < 600; ++i)
@@ -753,7 +752,7 @@ TEST_F(DriverTest, LeavesABusLaneToTheBuses)
 TEST_F(DriverTest, HaltsAtABusStopAndGoesOn)
 {
     const int bus = Add(-250);
-    drivers.cars[bus].isBus = true;
+    drivers.OrdersFor(bus).isBus = true;
     drivers.busStops = {roads.NearestLane({-180, 0, -2}, engine::Right)};
     Seconds(2); // it is on its way
     float stood = 0;
@@ -792,7 +791,7 @@ TEST_F(DriverTest, PullsIntoABusBayAndOutAgain)
     stop.apart = Bay;
     drivers.busStops = {stop};
     const int bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-220, 0, -2}, engine::Right));
-    drivers.cars[bus].isBus = true;
+    drivers.OrdersFor(bus).isBus = true;
     drivers.SetRoute(bus, {LaneAfter(bus)});
     std::vector<int> others;
     for (float x = -232; x > -285; x -= 12) others.push_back(Add(x));
@@ -821,7 +820,7 @@ TEST_F(DriverTest, IsLetOutOfABusBayByAQueueWithoutAnEnd)
     stop.apart = 3;
     drivers.busStops = {stop};
     const int bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({-190, 0, -2}, engine::Right));
-    drivers.cars[bus].isBus = true;
+    drivers.OrdersFor(bus).isBus = true;
     drivers.SetRoute(bus, {LaneAfter(bus)});
     for (float x = -204; x > -290; x -= 10) Add(x);
     float past = 0;
@@ -831,7 +830,7 @@ TEST_F(DriverTest, IsLetOutOfABusBayByAQueueWithoutAnEnd)
             drivers.SetRoute(comes, {LaneAfter(comes)});
         const bool isSlow = drivers.cars[bus].stood > 2;
         for (int car = 0; isSlow && car < std::ssize(drivers.cars); ++car)
-            if (car != bus) drivers.cars[car].topSpeed = 1.5f;
+            if (car != bus) drivers.OrdersFor(car).topSpeed = 1.5f;
         Seconds(Drivers::Tick);
     }
     EXPECT_LT(past, 60);
@@ -847,7 +846,7 @@ TEST_F(DriverTest, BusesShareNoBayAndPullOutPastWhoeverStandsThere)
     {
         const float x = &bus == buses ? -200 : -216;
         bus = drivers.Add({.length = 10.3f, .width = 2.5f}, roads.NearestLane({x, 0, -2}, engine::Right));
-        drivers.cars[bus].isBus = true;
+        drivers.OrdersFor(bus).isBus = true;
         drivers.SetRoute(bus, {LaneAfter(bus)});
     }
     traffic::Guest player; // beside its tail
@@ -981,9 +980,8 @@ TEST(Drivers, LetAPlayerFromTheRightGoFirst)
     const auto meet = [&](int from, int way, int other, int left, float ahead) {
         const Lane &own = roads.lanes[from], &its = roads.lanes[other];
         const float length = own.line.Length();
-        const int car = others.Add({}, {other, its.line.Length() - ahead});
+        const int car = others.Add({}, {other, its.line.Length() - ahead}, 7);
         others.SetRoute(car, {left});
-        others.cars[car].speed = 7;
         const Turn turn = roads.lanes[way].turn;
         others.guests = {{.speed = 8, .indicates = turn == Turn::Left ? -1 : turn == Turn::Right ? 1 : 0}};
         float at = length - 70, entered = Never, now = 0;

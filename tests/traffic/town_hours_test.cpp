@@ -56,7 +56,7 @@ protected:
             if (kind < 2) form = {.length = kind == 0 ? 10.3f : 7.5f, .width = 2.5f, .axles = 6, .power = 1.3f};
             const int car = drivers->Add(form, {lane, length * static_cast<float>(drivers->Chance(100)) / 100});
             if (car == city::None) continue;
-            drivers->cars[car].isBus = kind == 0;
+            drivers->OrdersFor(car).isBus = kind == 0;
             ++added;
         }
     }

@@ -38,13 +38,13 @@ void RoadCar::OnFixedStep()
     if (!drivers) return;
     if (number == city::None) StartAt(drivers->facts.roads.NearestLane(Owner().Position(), Owner().Forward()), passed);
     if (number == city::None) return; // another car stands there
-    traffic::Driver& driver = drivers->cars[number];
+    traffic::Orders& orders = drivers->OrdersFor(number);
     std::erase(causes, nullptr);
-    driver.isHeld = IsHeld();
-    driver.topSpeed = topSpeed > 0 ? topSpeed : std::numeric_limits<float>::infinity();
-    if (hurry > 0) driver.hurry = hurry;
-    driver.isUrgent = isUrgent;
-    driver.isBus = isBus;
+    orders.isHeld = IsHeld();
+    orders.topSpeed = topSpeed > 0 ? topSpeed : std::numeric_limits<float>::infinity();
+    if (hurry > 0) orders.hurry = hurry;
+    orders.isUrgent = isUrgent;
+    orders.isBus = isBus;
     CountWaypoints();
 }
 
@@ -61,18 +61,11 @@ void RoadCar::StartAt(const city::LanePlace& place, int waypoint)
     if (roads.lanes[start.lane].junction != city::None) start = {roads.lanes[start.lane].next[0], 0};
     const float half = form.length / 2 + 0.1f;
     start.distance = std::clamp(start.distance, half, std::max(drivers->facts.Length(start.lane) - half, half));
-    number = drivers->Add(form, start);
+    number = drivers->Add(form, start, begins);
     if (number == city::None) return;
-    traffic::Driver& driver = drivers->cars[number];
-    if (isBus && !drivers->IsLetOut(driver)) return Leave(); // and asks again
-    driver.speed = begins;
+    if (isBus && !drivers->IsLetOut(drivers->cars[number])) return Leave(); // and asks again
     if (isBus) // it has halted there, maybe beside the lane, and pulls out
-    {
-        driver.lastHalt = driver.at + form.length / 2;
-        constexpr float Slope = 4; // metres along the way for each to the side
-        const float right = roads.lanes[start.lane].line.NearestTo(Owner().Position()).right, axle = form.Steered();
-        driver.bow = {right, 0, 0, driver.at + axle, driver.at + axle + std::abs(right) * Slope};
-    }
+        drivers->StartAtStop(number, roads.lanes[start.lane].line.NearestTo(Owner().Position()).right);
     drivers->SetRoute(number, FindRoute(roads, start));
     CityDrivers::Get().Attach(number, Owner(), true);
 }
@@ -108,7 +101,7 @@ void RoadCar::CountWaypoints()
 void RoadCar::OnDisable()
 {
     if (!Owner().IsActive()) return Leave(); // no car waits behind what can't be seen
-    if (Driver()) drivers->cars[number].isHeld = true;
+    if (Driver()) drivers->OrdersFor(number).isHeld = true;
 }
 
 void RoadCar::OnDestroy() { Leave(); }

@@ -43,8 +43,8 @@ void Traffic::SendPolice()
         for (const Member& member : members)
             if (isPolice[member.body] && member.isShown) onDuty = member.number;
     if (onDuty == city::None) return;
-    traffic::Driver& driver = drivers->cars[onDuty];
-    driver.isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
+    const traffic::Driver& driver = drivers->cars[onDuty];
+    drivers->OrdersFor(onDuty).isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
     constexpr float Patience = 4; // seconds, in which a driver notices the siren and finds room
     const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > Patience;
     if (driver.isUrgent && (isBlocked || driver.shaken > 0) && !std::exchange(hasFined, true))
@@ -99,7 +99,7 @@ bool Traffic::Put(int body, float away)
         const int number = drivers->Add(forms[body], {lane, at});
         if (number == city::None) continue;
         members.push_back({number, body});
-        drivers->cars[number].isBus = bodies[body]->name.ends_with("Bus");
+        drivers->OrdersFor(number).isBus = bodies[body]->name.ends_with("Bus");
         return true;
     }
     return false;
@@ -117,9 +117,8 @@ void Traffic::Bring(const city::LanePlace& place, float speed)
     if (!traffic || !traffic->drivers) return;
     const auto unseen = std::ranges::find(traffic->members, false, &Member::isShown);
     if (unseen == traffic->members.end()) return;
-    const int number = traffic->drivers->Add(traffic->forms[unseen->body], place);
+    const int number = traffic->drivers->Add(traffic->forms[unseen->body], place, speed);
     if (number == city::None) return;
-    traffic->drivers->cars[number].speed = speed;
     CityDrivers::Get().Remove(std::exchange(unseen->number, number));
 }
 

@@ -3,8 +3,8 @@
 // past.
 #pragma once
 
+#include "traffic/driving/detour_search.h"
 #include "traffic/driving/guests.h"
-#include "traffic/driving/junctions.h"
 
 namespace traffic
 {
@@ -12,8 +12,8 @@ namespace traffic
 class Detours : public Rules<GoingRound, &RoadState::claims>
 {
 public:
-    Detours(RoadState& state, const LaneChanges& laneChanges, const Junctions& atJunctions, const Guests& withGuests)
-        : Rules(state), laneChanges(laneChanges), atJunctions(atJunctions), withGuests(withGuests)
+    Detours(RoadState& state, const LaneChanges& changeRules, const Junctions& junctionRules, const Guests& guestRules)
+        : Rules(state), search(state, changeRules, junctionRules), guestRules(guestRules)
     {
     }
 
@@ -33,26 +33,12 @@ public:
     void LetIn(const Driver& driver, Wish& wish) const;
 
 private:
-    struct Obstacle // metres before a car's front, and to the right of its lane's middle
-    {
-        float from, to, left, right;
-    };
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     float FreedBy(const Claim& claim, int lane) const;
     bool IsClosedAhead(const city::LanePlace& place) const;
-    std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
-    Bow BowAround(const Driver& driver, const Obstacle& obstacle, float right, float late) const;
-    bool MeetsOthers(int number, const Bow& bow, int junction) const;
-    bool TryToGoRound(int number, const Obstacle& obstacle, float right, float late);
-    using Claims = std::vector<std::pair<int, Claim>>; // with their lanes
-    bool ClaimEnds(int number, const Bow& bow, int way, float start, Claims& claims) const;
-    bool GetsPastCars(int number, const Bow& bow) const;
-    bool MayPass(int lane, const Claim& part, float seconds);
-    bool WaitsLonger(int way, const Driver& than) const;
 
-    const LaneChanges& laneChanges;
-    const Junctions& atJunctions;
-    const Guests& withGuests;
+    const DetourSearch search;
+    const Guests& guestRules;
 };
 
 }

@@ -47,12 +47,17 @@ struct OnRoad // Drivers
     float moved = 0; // metres, in the last step
     float stood = 0; // seconds
     Reason reason = Reason::None;
-    int8_t indicates = 0;                            // -1: to the left, 1: to the right
-    std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as they are decided
-    std::array<int, 2> past{None, None};             // those before this one
-    int ahead = None, behind = None;                 // on the same lane
+    int8_t indicates = 0;            // -1: to the left, 1: to the right
+    int ahead = None, behind = None; // on the same lane
 
     bool IsBraking() const { return push < -0.7f || (speed < 0.3f && reason != Reason::None); }
+};
+
+struct OnItsWay // Routes
+{
+    std::array<int, 4> next{None, None, None, None}; // the lanes after this one, as far as they are decided
+    std::array<int, 2> past{None, None};             // those before this one
+    std::vector<int> route;                          // the lanes that it was told to take; empty: any
 };
 
 struct AtJunctions // Junctions
@@ -102,15 +107,18 @@ struct Halting // Stops
     float lastHalt = -1; // the last bus stop or toll booth, along its lane
 };
 
-struct Driver : OnRoad, AtJunctions, ChangingLanes, GoingRound, NearGuests, MakingWay, Halting
+struct Orders // whoever has put the car there, by Drivers::OrdersFor
 {
-    // As it was told:
     float hurry = 0.95f;                                     // the speed, as a share of what is allowed
     float topSpeed = std::numeric_limits<float>::infinity(); // metres per second
     bool isHeld = false;                                     // by a script
     bool isUrgent = false;                                   // with a blue light: all make way
     bool isBus = false;                                      // halts at bus stops, and may use their lanes
-    std::vector<int> route;                                  // the lanes to take; empty: any
+};
+
+// What all look at comes first and the list of lanes last: in another order, the traffic takes a tenth longer.
+struct Driver : OnRoad, AtJunctions, ChangingLanes, GoingRound, NearGuests, MakingWay, Halting, Orders, OnItsWay
+{
 };
 
 // A car that is driven from outside, such as the player's; or a thing in the street.
@@ -134,8 +142,6 @@ struct Guest
     float was = 0;           // its speed in the step before
     float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
     float letsWalk = 0;      // seconds for which it has stood before people who cross one after the other
-
-    Guest WithRoomBehind() const;
 };
 
 }

@@ -9,19 +9,12 @@ using namespace city;
 namespace traffic
 {
 
-namespace
-{
-constexpr float Headway = 1.2f; // seconds behind the car ahead
-constexpr float Space = 2;      // metres between cars that stand
-constexpr float Braking = 2.2f; // metres per second squared, when all goes well
-}
-
 Drivers::Drivers(const RoadGraph& roads, uint64_t seed)
-    : RoadState(roads), View(static_cast<const RoadState&>(*this)), chance(seed)
+    : RoadState(roads), Rules(static_cast<RoadState&>(*this)), chance(seed)
 {
 }
 
-int Drivers::Add(const CarForm& form, const LanePlace& place)
+int Drivers::Add(const CarForm& form, const LanePlace& place, float speed)
 {
     const float half = form.length / 2, at = place.distance;
     if (!place || LaneOf(place.lane).junction != None || at < half || at > facts.Length(place.lane) - half) return None;
@@ -32,16 +25,17 @@ int Drivers::Add(const CarForm& form, const LanePlace& place)
     if (free.empty())
     {
         free.push_back(static_cast<int>(cars.size()));
-        cars.emplace_back();
+        RoadState::cars.emplace_back();
     }
     const int number = free.back();
     free.pop_back();
-    Driver& driver = cars[number] = {};
-    driver.form = form;
-    driver.hurry = 0.86f + 0.14f * static_cast<float>(chance.Below(100)) / 100;
+    RoadState::cars[number] = {};
+    Own(number).form = form;
+    Own(number).speed = speed;
+    OrdersFor(number).hurry = 0.86f + 0.14f * static_cast<float>(chance.Below(100)) / 100;
     PutOnLane(number, place.lane, at);
     guestRules.GiveTurn(place);
-    DecideNext(number);
+    routeRules.Decide(number);
     return number;
 }
 
@@ -51,25 +45,15 @@ void Drivers::Remove(int number)
     changeRules.End(number);
     detourRules.End(number);
     TakeOffLane(number);
-    cars[number] = {};
+    RoadState::cars[number] = {};
     free.push_back(number);
-}
-
-void Drivers::SetRoute(int number, std::vector<int> route)
-{
-    Driver& driver = cars[number];
-    driver.route = std::move(route);
-    if (LaneOf(driver.lane).junction != None || std::ranges::count(driver.ways, None) < 2)
-        return; // from the next lane on
-    driver.next.fill(None);
-    DecideNext(number);
 }
 
 // ---- One step
 
 void Drivers::Step(double now)
 {
-    time = now;
+    RoadState::time = now;
     ++step;
     junctionRules.Forget();
     crossingRules.Forget();
@@ -116,28 +100,27 @@ void Drivers::LookAround(int number)
 {
     const Driver& driver = cars[number];
     if (const int lane = changeRules.Think(number); lane != None) Change(number, lane);
+
     constexpr float Near = 5; // metres
     const bool merges = changeRules.WayToMerge(driver, driver.lane, -driver.at - driver.form.length / 2) < Near;
     if (!merges && (driver.reason == Reason::Player || (driver.reason == Reason::Front && driver.stood > 2)))
         detourRules.GoRound(number);
     else if (driver.asksToPass && !driver.bow.IsThere())
         detourRules.End(number);
-    GoAnotherWay(number);
+
+    if (routeRules.GoAnotherWay(number)) detourRules.End(number);
 }
 
 void Drivers::Change(int number, int lane)
 {
-    Driver& driver = cars[number];
-    junctionRules.ReleaseAll(number, driver.lane); // the car won't come there
-    changeRules.Leave(number);
-    TakeOffLane(number);
-    changeRules.Steer(driver, lane);
+    junctionRules.ReleaseAll(number, cars[number].lane); // the car won't come there
+    const float at = changeRules.Begin(number, lane);
     detourRules.End(number);
-    PutOnLane(number, lane, driver.at);
+    TakeOffLane(number);
+    PutOnLane(number, lane, at);
     changeRules.Arrive(number);
-    guestRules.GiveTurn({lane, driver.at});
-    driver.next.fill(None);
-    DecideNext(number);
+    guestRules.GiveTurn({lane, at});
+    routeRules.DecideAnew(number);
 }
 
 // With a free road: what is allowed here, and where the next lane begins.
@@ -159,16 +142,15 @@ Wish Drivers::WishFor(int number)
 
 void Drivers::Obey(int number, const Wish& wish)
 {
-    Driver& driver = cars[number];
-    const float before = driver.speed;
-    driver.push = std::clamp(wish.push, -Hardest, std::max(driver.push, 0.0f) + 0.6f); // no car starts with a jerk
-    driver.reason = wish.reason;
-    driver.speed = std::max(before + driver.push * Tick, 0.0f);
-    float distance = (before + driver.speed) / 2 * Tick;
-    if (const float most = std::max(wish.room - 0.4f, 0.0f); distance > most)
-        distance = most, driver.speed = most / Tick;
-    driver.stood = driver.speed < 0.1f ? driver.stood + Tick : 0;
-    if (driver.speed == 0) driver.push = std::max(driver.push, 0.0f);
+    OnRoad& own = Own(number);
+    const float before = own.speed;
+    own.push = std::clamp(wish.push, -Hardest, std::max(own.push, 0.0f) + 0.6f); // no car starts with a jerk
+    own.reason = wish.reason;
+    own.speed = std::max(before + own.push * Tick, 0.0f);
+    float distance = (before + own.speed) / 2 * Tick;
+    if (const float most = std::max(wish.room - 0.4f, 0.0f); distance > most) distance = most, own.speed = most / Tick;
+    own.stood = own.speed < 0.1f ? own.stood + Tick : 0;
+    if (own.speed == 0) own.push = std::max(own.push, 0.0f);
     Move(number, distance);
 }
 
@@ -180,31 +162,6 @@ float Drivers::EntrySpeed(const Driver& driver, float toGo) const
     const Rule rule = LaneOf(driver.lane).rule;
     if (rule == Rule::Yield || rule == Rule::RightFirst) there = std::min(there, Looking);
     return std::sqrt(there * there + 2 * 1.5f * toGo);
-}
-
-// Keeps a distance that grows with the speed, and with how much slower the other one is.
-float View::Follow(const Driver& driver, float gap, float speed)
-{
-    const float closing = driver.speed * (driver.speed - speed) / (2 * std::sqrt(driver.form.power * Braking));
-    const float wanted = Space + std::max(driver.speed * Headway + closing, 0.0f);
-    const float share = wanted / std::max(gap, 0.1f);
-    return driver.form.power * (1 - share * share);
-}
-
-// So that the car stands there. Begins late enough to brake firmly, and rolls where it isn't worth to speed up.
-float View::StopAt(const Driver& driver, float distance)
-{
-    if (distance < 0.1f) return -Hardest;
-    const float needed = driver.speed * driver.speed / (2 * distance);
-    if (needed > Braking * 0.8f) return -needed * 1.05f;
-    const float soon = driver.speed * driver.speed / (2 * Braking * 0.8f) + driver.speed + 0.8f;
-    return distance < soon ? 0 : Never;
-}
-
-void View::StayBehind(const Driver& driver, float gap, float speed, Wish& wish)
-{
-    wish.room = std::min(wish.room, gap);
-    wish.Heed(Follow(driver, gap, speed), Reason::Front);
 }
 
 void Drivers::HeedCars(int number, float reach, Wish& wish)
@@ -236,64 +193,79 @@ bool Drivers::GetsPastAside(const Driver& driver, const Driver& other) const
 
 void Drivers::Indicate(int number)
 {
-    Driver& driver = cars[number];
+    const Driver& driver = cars[number];
+    int8_t& indicates = Own(number).indicates;
     auto sideOf = [&](int way) {
         const Turn turn = LaneOf(way).turn;
         return static_cast<int8_t>(turn == Turn::Straight ? 0 : turn == Turn::Right ? 1 : -1);
     };
     const float toGo = facts.Length(driver.lane) - driver.at;
     if (LaneOf(driver.lane).junction != None)
-        driver.indicates = sideOf(driver.lane);
+        indicates = sideOf(driver.lane);
     else if (driver.IsChanging()) // 0: it lets the player go first, and shows it
-        driver.indicates = driver.stood > 0 && driver.reason == Reason::Player ? 0 : driver.aside > 0 ? -1 : 1;
+        indicates = driver.stood > 0 && driver.reason == Reason::Player ? 0 : driver.aside > 0 ? -1 : 1;
     else if (driver.isHalting)
-        driver.indicates = driver.stood == 0 ? 1 : driver.stood > Stops::Halt - 3 ? -1 : 0;
+        indicates = driver.stood == 0 ? 1 : driver.stood > Stops::Halt - 3 ? -1 : 0;
     else if (driver.bow.IsThere() && driver.at < driver.bow.end)
-        driver.indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
+        indicates = (driver.bow.right < 0) == (driver.at < driver.bow.from) ? -1 : 1;
     else if (driver.wantedSide != 0)
-        driver.indicates = driver.wantedSide;
+        indicates = driver.wantedSide;
     else
-        driver.indicates = driver.next[0] != None && toGo < 12 + std::max(driver.speed * 3.5f, 20.0f)
-                               ? sideOf(driver.next[0])
-                               : static_cast<int8_t>(0);
+        indicates = driver.next[0] != None && toGo < 12 + std::max(driver.speed * 3.5f, 20.0f) ? sideOf(driver.next[0])
+                                                                                               : static_cast<int8_t>(0);
 }
 
-// On the driver's way, so many metres before the middle of the car.
-Vector3 View::PointOf(const Driver& driver, float ahead) const
+// ---- Along the lanes
+
+void Drivers::Move(int number, float distance)
 {
-    float at = driver.at + ahead, right = driver.pulled + driver.bow.At(at);
-    int lane = driver.lane;
-    for (int past : driver.past)
-        if (at < 0 && past != None) at += facts.Length(lane = past);
-    for (int next : driver.next)
+    const Driver& driver = cars[number];
+    OnRoad& own = Own(number);
+    own.moved = distance;
+    junctionRules.DriveOn(number, distance);
+    own.at += distance;
+    const float tail = own.at - own.form.length / 2;
+    if (driver.IsChanging() && tail > driver.changeTo) changeRules.End(number);
+    if (driver.bow.IsThere() && tail > driver.bow.end) detourRules.End(number);
+    if (own.ahead != None && cars[own.ahead].at < own.at) // it has got past another car
     {
-        if (at <= facts.Length(lane) || next == None) break;
-        at -= facts.Length(lane);
-        lane = next;
+        TakeOffLane(number);
+        PutOnLane(number, own.lane, own.at);
     }
-    const Vector3 point = LaneOf(lane).line.At(at);
-    if (driver.IsChanging() && lane == driver.lane)
-    {
-        const float share = engine::InverseLerp(driver.changeFrom, driver.changeTo, at);
-        right += driver.aside * (1 - Smooth(share));
-    }
-    return right == 0 ? point : point + RightOf(LaneOf(lane).line.WayAt(at)) * right;
+    const float length = facts.Length(own.lane);
+    if (own.at < length || driver.next[0] == None) return;
+    TakeOffLane(number);
+    const int lane = routeRules.DriveOn(number);
+    changeRules.OnNextLane(number);
+    detourRules.OnNextLane(number, length);
+    junctionRules.OnNextLane(number);
+    stopRules.OnNextLane(number);
+    PutOnLane(number, lane, own.at - length);
+    routeRules.Decide(number);
 }
 
-View::Place View::PlaceOf(int number, float share) const
+// The cars on a lane know those before and behind them.
+void Drivers::PutOnLane(int number, int lane, float at)
 {
-    return PlaceOf(cars[number], -cars[number].moved * (1 - share));
+    OnRoad& own = Own(number);
+    Queue& queue = Own()[lane];
+    own.lane = lane;
+    own.at = at;
+    own.behind = None;
+    own.ahead = queue.last;
+    while (own.ahead != None && cars[own.ahead].at < at) own.behind = own.ahead, own.ahead = cars[own.ahead].ahead;
+    if (own.ahead != None) Own(own.ahead).behind = number;
+    (own.behind != None ? Own(own.behind).ahead : queue.last) = number;
+    ++queue.count;
 }
 
-View::Place View::PlaceOf(const Driver& driver, float since) const
+void Drivers::TakeOffLane(int number)
 {
-    const float axle = driver.form.Steered();
-    const Vector3 front = PointOf(driver, since + axle), back = PointOf(driver, since - axle);
-    const Vector3 ahead = PointOf(driver, since + axle + 1);
-    constexpr float Slides = 0.15f, Most = 7; // seconds per metre; degrees that the tail is off the way
-    const float steer = engine::SignedAngle(front - back, ahead - front, engine::Up);
-    const float slide = engine::Clamp(steer * (1 - state.grip) * driver.speed * Slides, -Most, Most);
-    return {(front + back) / 2.0f, engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
+    const OnRoad& own = Own(number);
+    Queue& queue = Own()[own.lane];
+    if (own.ahead != None) Own(own.ahead).behind = own.behind;
+    (own.behind != None ? Own(own.behind).ahead : queue.last) = own.ahead;
+    --queue.count;
 }
 
 }

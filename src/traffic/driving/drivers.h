@@ -12,36 +12,40 @@
 #pragma once
 
 #include "traffic/driving/crossings.h"
+#include "traffic/driving/lights.h"
+#include "traffic/driving/routes.h"
 #include "traffic/driving/sirens.h"
 #include "traffic/driving/stops.h"
 
 namespace traffic
 {
 
-class Drivers : RoadState, public View
+class Drivers : RoadState, public Rules<OnRoad, &RoadState::lanes>
 {
 public:
     Drivers(const city::RoadGraph& roads, uint64_t seed);
     Drivers(const Drivers&) = delete;
 
-    // None where there is no room for it.
-    int Add(const CarForm& form, const city::LanePlace& place);
+    // None where there is no room for it. `speed`: metres per second.
+    int Add(const CarForm& form, const city::LanePlace& place, float speed = 0);
     void Remove(int car);
-    void SetRoute(int car, std::vector<int> lanes);                            // empty: any
-    void Step(double now);                                                     // what the clock of the lights shows
-    bool IsLetOut(const Driver& bus) const { return stopRules.IsLetOut(bus); } // of its stop
+    Orders& OrdersFor(int car) { return RoadState::cars[car]; }
+    void SetRoute(int car, std::vector<int> lanes) { routeRules.Lead(car, std::move(lanes)); } // empty: any
+    void Step(double now); // what the clock of the lights shows
 
-    using RoadState::facts, RoadState::cars, RoadState::grip;
+    std::optional<GroupLight> ServedLights(int junction) const { return lightRules.Served(junction); }
+    bool IsLetOut(const Driver& bus) const { return stopRules.IsLetOut(bus); }       // of its stop
+    void StartAtStop(int bus, float right) { return stopRules.StartAt(bus, right); } // metres from its lane
+
     using RoadState::guests, RoadState::closures, RoadState::crossings, RoadState::busStops, RoadState::payStops,
-        RoadState::quiet, RoadState::busLanes;
+        RoadState::quiet, RoadState::busLanes, RoadState::grip;
+    using View::facts, View::cars;
 
     uint64_t Chance(uint64_t count) { return chance.Below(count); } // 0 .. count - 1
     void SetSeed(uint64_t seed) { chance = engine::random::Stream(seed); }
 
 private:
-    using RoadState::lanes, RoadState::time;
-
-    // ---- One step
+    using View::lanes;
 
     void Drive(int number);
     Wish WishFor(int number);
@@ -53,14 +57,9 @@ private:
     void Change(int number, int lane);
     void Indicate(int number);
 
-    // ---- ways.cpp
-
+    void Move(int number, float distance);
     void PutOnLane(int number, int lane, float at);
     void TakeOffLane(int number);
-    void DecideNext(int number);
-    int Choose(const Driver& driver, int lane, int except = None);
-    void GoAnotherWay(int number);
-    void Move(int number, float distance);
 
     std::vector<int> free;
     int step = 0;
@@ -68,11 +67,13 @@ private:
 
     LaneChanges changeRules{*this, chance};
     Junctions junctionRules{*this, changeRules};
+    Routes routeRules{*this, chance, junctionRules};
     Guests guestRules{*this};
     Detours detourRules{*this, changeRules, junctionRules, guestRules};
     Stops stopRules{*this, detourRules};
     Crossings crossingRules{*this};
     Sirens sirenRules{*this};
+    Lights lightRules{*this};
 };
 
 }

@@ -35,41 +35,17 @@ bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float 
     }
     return from <= till;
 }
-}
-
-// Their rectangles, seen from above.
-bool View::Touches(const Guest& guest, const Place& place, const CarForm& form, float margin)
-{
-    const float moves = guest.speed * 0.3f; // as above
-    const Vector3 apart = place.position - guest.position - guest.way * moves;
-    if (std::abs(apart.y) > 3) return false;
-    const Vector3 way = place.rotation * engine::Forward;
-    const std::pair<Vector3, float> sides[] = {{guest.way, guest.form.length / 2 + moves},
-                                               {RightOf(guest.way), guest.form.width / 2},
-                                               {way, form.length / 2},
-                                               {RightOf(way), form.width / 2}};
-    return std::ranges::all_of(sides, [&](const auto& axis) {
-        float reach = margin;
-        for (const auto& [side, half] : sides) reach += half * std::abs(glm::dot(axis.first, side));
-        return std::abs(glm::dot(apart, axis.first)) < reach;
-    });
-}
 
 // As long as it is on the move, or about to: later, others drive around it.
-Guest Guest::WithRoomBehind() const
+Guest WithRoomBehind(const Guest& guest)
 {
     constexpr float ToPark = 5, Ahead = 1.5f; // metres; seconds
-    Guest longer = *this;
-    const float room = std::max(mayBackUp && !isInTheWay ? ToPark : 0, backs * Ahead);
-    longer.position -= way * room / 2.0f;
+    Guest longer = guest;
+    const float room = std::max(guest.mayBackUp && !guest.isInTheWay ? ToPark : 0, guest.backs * Ahead);
+    longer.position -= guest.way * room / 2.0f;
     longer.form.length += room;
     return longer;
 }
-
-const Guest* View::Player() const
-{
-    const auto player = std::ranges::find(guests, false, &Guest::isThing);
-    return player == guests.end() ? nullptr : &*player;
 }
 
 void Guests::LookAt(Guest& guest)
@@ -193,7 +169,7 @@ void Guests::HeedAll(int number, float reach, Wish& wish)
         const bool follows = glm::dot(each.position - tail, along) < 0 && glm::dot(each.way, along) > 0.7f;
         if (follows || glm::distance(front, each.position) > reach + 10) continue;
         // Whoever drives around it goes on, and whoever is beside it already, as long as it stands.
-        const Guest longer = each.WithRoomBehind();
+        const Guest longer = WithRoomBehind(each);
         const bool passes = each.backs < 0.3f && (driver.bow.IsThere() ||
                                                   Meets(longer, front, RightOf(along), driver.form.width / 2, Margin));
         const Guest& guest = passes ? each : longer;

@@ -112,7 +112,7 @@ void Junctions::Heed(int number, Wish& wish)
     const Driver& driver = cars[number];
     for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
     {
-        if (const float toGo = laneChanges.WayToMerge(driver, lane, start); toGo != Never)
+        if (const float toGo = changeRules.WayToMerge(driver, lane, start); toGo != Never)
             wish.Heed(StopAt(driver, toGo), Reason::Front);
         if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
     }

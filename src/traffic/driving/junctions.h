@@ -10,7 +10,7 @@ namespace traffic
 class Junctions : public Rules<AtJunctions, &RoadState::junctions>
 {
 public:
-    Junctions(RoadState& state, const LaneChanges& laneChanges) : Rules(state), laneChanges(laneChanges) {}
+    Junctions(RoadState& state, const LaneChanges& changeRules) : Rules(state), changeRules(changeRules) {}
 
     // In each step, all that come tell it first.
     void Forget();
@@ -46,7 +46,7 @@ private:
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
 
-    const LaneChanges& laneChanges;
+    const LaneChanges& changeRules;
 };
 
 }

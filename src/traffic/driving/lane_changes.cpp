@@ -17,13 +17,6 @@ constexpr float Least = 14;     // metres that a change takes
 constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer waits for others
 }
 
-bool View::IsClosedTo(const Driver& driver, int lane, float at) const
-{
-    return !driver.isBus && !driver.isUrgent && std::ranges::any_of(state.busLanes, [&](const ReservedLane& one) {
-        return one.lane == lane && at < one.until;
-    });
-}
-
 // Metres along a lane to where a car has to change to the one beside it, since the lane ends, or something long closes it, such as
 // a row of cones. Never: the lane goes on for a car whose front is at `from`, or it is too late.
 float LaneChanges::MergingPoint(int lane, float from) const
@@ -175,13 +168,13 @@ bool LaneChanges::GuestsLetIn(const Driver& driver, int lane) const
 
 bool LaneChanges::GetsInBeside(const Guest& guest, const Driver& driver, int lane) const
 {
-    Driver over = driver;
-    Steer(over, lane);
+    Driver over = Over(driver, lane);
     over.bow = {};
     return GetsPast(over, over.changeTo, guest);
 }
 
-void LaneChanges::Steer(Driver& driver, int lane) const
+// As it begins to change, from where it is.
+Driver LaneChanges::Over(Driver driver, int lane) const
 {
     const float at = PlaceBeside(driver, lane);
     const float over =
@@ -192,6 +185,7 @@ void LaneChanges::Steer(Driver& driver, int lane) const
     driver.at = at;
     driver.changeFrom = at + driver.form.length / 2; // so that nothing of it moves at once
     driver.changeTo = driver.changeFrom + WayOfChange(driver);
+    return driver;
 }
 
 // The player is on the way to the lane beside already.
@@ -217,11 +211,14 @@ void LaneChanges::AskForGap(int number, int lane)
     if (kind != None) Own(kind).alsoBehind = number;
 }
 
-void LaneChanges::Leave(int number)
+float LaneChanges::Begin(int number, int lane)
 {
-    if (cars[number].changesFrom != None) std::erase(Own()[cars[number].changesFrom], number);
+    const Driver over = Over(cars[number], lane);
+    if (over.changesFrom != None) std::erase(Own()[over.changesFrom], number);
     Own()[cars[number].lane].push_back(number);
+    Own(number) = over;
     Own(number).changesFrom = cars[number].lane;
+    return over.at;
 }
 
 void LaneChanges::Arrive(int number)

@@ -16,9 +16,8 @@ public:
     void Heed(int number, Wish& wish); // those who come from beside
     void LetPast(const Driver& driver, Wish& wish) const;
 
-    void Leave(int number);                     // its lane
-    void Steer(Driver& driver, int lane) const; // from where the car is, into the lane beside its own
-    void Arrive(int number);                    // on the other one
+    float Begin(int number, int lane); // metres along that lane, where the car then is
+    void Arrive(int number);           // on it
     void End(int number);
     void OnNextLane(int number);
 
@@ -27,6 +26,7 @@ public:
     static bool PullsOutBehind(const Guest& guest, const Driver& driver);
 
 private:
+    Driver Over(Driver driver, int lane) const;
     float MergingPoint(int lane, float from) const;
     bool IsItsTurn(const Driver& driver, float toGo) const;
     int8_t WantedSide(const Driver& driver, bool mustChange);

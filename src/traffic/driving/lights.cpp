@@ -1,6 +1,4 @@
-// What the lights of a junction show, and had better show.
-
-#include "traffic/driving/view.h"
+#include "traffic/driving/lights.h"
 
 #include <algorithm>
 
@@ -9,30 +7,7 @@ using namespace city;
 namespace traffic
 {
 
-bool View::IsRed(int way) const
-{
-    const Lane& lane = LaneOf(way);
-    return LaneOf(lane.before[0]).rule == Rule::Lights &&
-           facts.roads.SignalAt(lane.junction, lane.signal, time) != Signal::Green;
-}
-
-bool View::HasPeople(const CrossingAhead& ahead) const
-{
-    return state.crossings && (*state.crossings)[ahead.crossing].HasPeople(ahead.metres.from, ahead.metres.to);
-}
-
-// A player who stands at the end of the lane sets off soon after it, and nobody has missed the green yet.
-bool View::TurnsGreen(int lane, double from, double until) const
-{
-    if (LaneOf(lane).rule != Rule::Lights) return false;
-    const Lane& way = LaneOf(LaneOf(lane).next[0]);
-    const auto isGreen = [&](double when) {
-        return facts.roads.SignalAt(way.junction, way.signal, when) == Signal::Green;
-    };
-    return !isGreen(from) && isGreen(until);
-}
-
-std::optional<View::GroupLight> View::ServedLights(int number) const
+std::optional<GroupLight> Lights::Served(int number) const
 {
     constexpr double Least = 5;                        // seconds of green
     constexpr float Soon = 5, Patience = 5, Long = 12; // seconds
@@ -86,7 +61,7 @@ std::optional<View::GroupLight> View::ServedLights(int number) const
 }
 
 // Of those where people have green together with these lights.
-bool View::IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const
+bool Lights::IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const
 {
     const auto& all = facts.roads.crossings;
     for (size_t i = 0; state.crossings && i < all.size(); ++i)

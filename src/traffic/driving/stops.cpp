@@ -10,13 +10,23 @@ namespace traffic
 namespace
 {
 constexpr float Settled = 2; // seconds after which a car that stands there stays
+constexpr float Slope = 4;   // metres along the way for each to the side
+}
+
+void Stops::StartAt(int number, float right)
+{
+    const Driver& driver = cars[number];
+    const float nose = driver.at + driver.form.length / 2, axle = driver.at + driver.form.Steered();
+    Own(number).lastHalt = nose;
+    detours.TurnIn(number, {right, 0, 0, axle, axle + std::abs(right) * Slope});
+    detours.TurnOut(number);
 }
 
 // It signals towards the kerb, and out again before it leaves. Where a queue would never end, somebody lets it out.
 void Stops::HeedBusStops(int number, Wish& wish)
 {
-    constexpr float Slope = 4, Signals = 25; // metres along the way for each to the side; before it turns in
-    constexpr float Patience = 8;            // seconds
+    constexpr float Signals = 25; // metres before it turns in
+    constexpr float Patience = 8; // seconds
     const Driver& driver = cars[number];
     if (std::ranges::count(state.quiet, driver.lane)) return; // there the player is to see another bus
     for (const LanePlace& stop : state.busStops)

@@ -19,7 +19,8 @@ public:
         if (!state.payStops.empty() && !cars[number].isUrgent) HeedPayStops(number, wish);
     }
     void OnNextLane(int number) { Own(number) = {}; }
-    bool IsLetOut(const Driver& bus) const; // of its stop
+    void StartAt(int number, float right);  // a stop, so many metres to the right of the lane
+    bool IsLetOut(const Driver& bus) const; // of it
 
 private:
     void HeedBusStops(int number, Wish& wish);

@@ -1,7 +1,7 @@
 // What is on the roads at this moment, how it looks to the drivers, and how their rules are made.
 //
 // A rule is a class that asks drivers to slow down or stop for one kind of thing. It sees everything, as a driver does, and can
-// change nothing but its own part of each driver and its own table of the roads:
+// change nothing but its own part of each driver and its own table of the roads; Drivers, which moves the cars, is made alike:
 //
 //     class Junctions : public Rules<AtJunctions, &RoadState::junctions>
 //     ...
@@ -122,16 +122,6 @@ public:
         return {facts.roads, {driver.lane, driver.at + driver.form.length / 2}, driver.past[0], driver.next, reach};
     }
 
-    struct GroupLight
-    {
-        int group;
-        city::Signal light;
-    };
-    // What a junction's lights had better show now. A group stays green while nobody else wants to go. It turns yellow where
-    // nobody comes there any more, the player has waited for long, or somebody in the middle can't turn left before. Those that
-    // are Late needn't wait where nobody turns left. None: as ever.
-    std::optional<GroupLight> ServedLights(int junction) const;
-
 protected:
     explicit View(const RoadState& state) : state(state) {}
 
@@ -150,29 +140,36 @@ protected:
     {
         return facts.PlaceBeside(driver.lane, driver.at, lane);
     }
+
+    // ---- Where cars are, and what they touch
+
     Vector3 PointOf(const Driver& driver, float ahead) const;
     Place PlaceOf(const Driver& driver, float ahead) const;
     Guest AsGuest(int car) const; // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
     bool GetsPast(Driver driver, float until, const Guest& guest) const;
     static bool Touches(const Guest& guest, const Place& place, const CarForm& form, float margin);
+    static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
     // Metres between a car and a guest: from where on it stops for it, and while it drives around it.
     static constexpr float Margin = 0.2f, Close = 0.12f;
 
-    bool IsBesideRoute(const Driver& driver, int lane) const;
-    int8_t SideOfRoute(const Driver& driver) const;
-    bool IsShut(int way) const;
+    // ---- What is ahead
+
     bool HasPeople(const CrossingAhead& ahead) const;
-    static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
+    bool IsShut(int way) const;
     bool IsRed(int way) const;
     bool TurnsGreen(int lane, double from, double until) const;
-    bool IsAnyCrossing(int junction, int group, bool (*is)(const CrossingUse&)) const;
     static constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
+    bool IsBesideRoute(const Driver& driver, int lane) const;
+    int8_t SideOfRoute(const Driver& driver) const;
 
-    // Metres per second squared, to stand there.
+    // ---- How they slow down
+
+    static constexpr float Space = 2;      // metres between cars that stand
+    static constexpr float Braking = 2.2f; // metres per second squared, when all goes well
+    static constexpr float Firm = 3.5f;    // the same: where a yellow light asks for more, a car goes on
+    static constexpr float Hardest = 8;    // the same, when all else fails
     static float BrakingFor(float distance, float speed) { return speed * speed / (2 * std::max(distance, 0.1f)); }
-    static constexpr float Firm = 3.5f; // the same: where a yellow light asks for more, a car goes on
-    static constexpr float Hardest = 8; // the same, when all else fails
     static float StopAt(const Driver& driver, float distance);
     static float Follow(const Driver& driver, float gap, float speed);
     static void StayBehind(const Driver& driver, float gap, float speed, Wish& wish);
