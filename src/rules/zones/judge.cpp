@@ -52,22 +52,11 @@ int SpeedLimitAt(const Object* zone)
     return static_cast<int>(isInJunction ? roads->lanes[lane.before.front()].speedLimit : lane.speedLimit);
 }
 
-int FineFor(Rule rule)
-{
-    switch (rule)
-    {
-    case Rule::Lights: return KRVGameConstants::TrafficSignalsCoinsPenalty;
-    case Rule::Blinkers: return KRVGameConstants::BlinkersCoinsPenalty;
-    case Rule::SeatBelt: return KRVGameConstants::PutSeatBeltCoinsPenalty;
-    default: return KRVGameConstants::RoadSignsCoinsPenalty;
-    }
-}
-
 // What a mistake costs beside its star: no coins, so far.
 void Fine(Rule rule)
 {
     ++GameConstants::signaldemage;
-    const int coins = FineFor(rule);
+    const int coins = KindOf(rule).fine;
     if (coins == 0) return;
     ScoreManager::UpdateCoinBalance(-coins);
     drive::Fined(coins);

@@ -7,6 +7,7 @@
 // A broken rule costs no coins, but a star. Zones that need the driven car take it from `player_car.h`.
 #pragma once
 
+#include "core/state/economy.h"
 #include "engine/core/event.h"
 #include "engine/ui/sprite.h"
 #include "vehicle/drive/notice.h"
@@ -46,8 +47,9 @@ struct Kind
 {
     Rule rule;
     Weight weight;
-    bool makesWay;    // it is none while the car makes way for a siren
-    const char* sign; // or an icon, beside it in the result
+    bool makesWay;                                      // it is none while the car makes way for a siren
+    const char* sign;                                   // or an icon, beside it in the result
+    int fine = KRVGameConstants::RoadSignsCoinsPenalty; // coins, beside its star
 };
 const Kind& KindOf(Rule rule);
 int RankOf(Rule rule); // 0: the worst, which the result names first

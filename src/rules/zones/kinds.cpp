@@ -8,10 +8,12 @@ namespace
 {
 
 using enum Weight;
+using KRVGameConstants::BlinkersCoinsPenalty, KRVGameConstants::PutSeatBeltCoinsPenalty,
+    KRVGameConstants::TrafficSignalsCoinsPenalty;
 constexpr bool MakesWay = true, StaysOn = false;
 constexpr Kind kinds[] = {{Rule::People, Grave, StaysOn, "Pictures/Signs/Crossing"},
                           {Rule::Crash, Serious, StaysOn, "UI/Icons/Crash"},
-                          {Rule::Lights, Grave, StaysOn, "Pictures/Signs/SignalAhead"},
+                          {Rule::Lights, Grave, StaysOn, "Pictures/Signs/SignalAhead", TrafficSignalsCoinsPenalty},
                           {Rule::NoEntry, Grave, StaysOn, "Pictures/Signs/NoEntry"},
                           {Rule::WrongSide, Grave, StaysOn, "Pictures/Signs/KeepRight"},
                           {Rule::Stop, Grave, StaysOn, "Pictures/Signs/Stop"},
@@ -22,9 +24,9 @@ constexpr Kind kinds[] = {{Rule::People, Grave, StaysOn, "Pictures/Signs/Crossin
                           {Rule::NoTurn, Slight, StaysOn, "Pictures/Signs/NoRightTurn"},
                           {Rule::RollingBack, Slight, StaysOn, "UI/Icons/Warning"},
                           {Rule::Lane, Slight, MakesWay, "Pictures/Signs/RightLane"},
-                          {Rule::Blinkers, Slight, StaysOn, "UI/Icons/Blinkers"},
+                          {Rule::Blinkers, Slight, StaysOn, "UI/Icons/Blinkers", BlinkersCoinsPenalty},
                           {Rule::Headlights, Slight, StaysOn, "UI/Icons/Headlights"},
-                          {Rule::SeatBelt, Slight, StaysOn, "UI/Icons/SeatBelt"},
+                          {Rule::SeatBelt, Slight, StaysOn, "UI/Icons/SeatBelt", PutSeatBeltCoinsPenalty},
                           {Rule::NoStopping, Slight, MakesWay, "Pictures/Signs/NoStopping"},
                           {Rule::MinimumSpeed, Slight, MakesWay, "Pictures/Signs/MinimumSpeed50"},
                           {Rule::Any, Slight, StaysOn, "UI/Icons/Finish"}};
