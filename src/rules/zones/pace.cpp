@@ -5,6 +5,7 @@
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "traffic/driving/city_drivers.h"
+#include "vehicle/drive/parking_goal.h"
 
 SCENE_FIELDS(Pace)
 
@@ -52,6 +53,8 @@ bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
         return false;
     const auto level = LevelController::Instance();
     const Object* goal = level->currentParkingspot;
-    if (goal && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
+    const auto* flag = goal ? goal->Get<ParkingGoal>() : nullptr;
+    const bool isSpot = goal && !(flag && flag->IsDrivenThrough());
+    if (isSpot && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
     return !judge::IsHeldUp();
 }
