@@ -211,7 +211,7 @@ TEST_F(PassingNoticeTest, GoesOnceItIsNoLongerSoAndTheHintThatItPushedOutComesBa
     EXPECT_EQ(told(), "nothing") << "what it pushed out is over too";
 
     isOff = true;
-    hud->ShowNotificationPanel(Mood::Calm, scolding, true);
+    hud->ShowNotificationPanel(Mood::Calm, scolding.Important());
     judge::Instruct(Mood::Calm, hint);
     EXPECT_EQ(told(), "Rules.Pavement.Early") << "the next one waits for what is important";
     isOff = false;

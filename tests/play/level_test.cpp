@@ -360,9 +360,9 @@ TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)
     Start();
     DriveOff();
     UIManager& hud = *UIManager::Instance();
-    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one"), true);
-    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two"), true);
-    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("three"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one").Important());
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two").Important());
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("three"));
     Seconds(2);
     EXPECT_TRUE(ui::Shows("ONE"));
     EXPECT_TRUE(WaitUntil([] { return ui::Shows("THREE"); }, 5)); // of those that wait only the last is said
@@ -418,7 +418,7 @@ TEST_F(LevelTest, ADamagedCarIsNamedAtOnceAlsoWhileSomethingIsExplained)
     DriveOff();
     gameMode = GameMode::Night; // the first lessons spare the car
     const int health = level->currentDamage;
-    UIManager::Instance()->ShowNotificationPanel(Mood::Calm, Notice::Plain("one"), true);
+    UIManager::Instance()->ShowNotificationPanel(Mood::Calm, Notice::Plain("one").Important());
     DriveIntoWall();
     EXPECT_TRUE(WaitUntil([&] { return level->currentDamage < health; }, 2));
     Frames(2);
@@ -433,7 +433,7 @@ TEST_F(LevelTest, WhatHasCostAStarCanBeReadBeforeTheNextIsSaid)
         DriveOff();
         gameMode = GameMode::Night; // the first lessons spare the car
         const Object& star = *FindObject("/HUD/Notice/LostStar");
-        UIManager::Instance()->ShowNotificationPanel(Mood::Stern, Notice::Plain("one"), true);
+        UIManager::Instance()->ShowNotificationPanel(Mood::Stern, Notice::Plain("one").Important());
         judge::Blame(judge::Rule::Pavement, Notice::Plain("Stop!"));
         Seconds(isSameDeed ? 0.2f : 1.3f);
         const int health = level->currentDamage;
@@ -476,7 +476,7 @@ TEST_F(LevelTest, BlameWaitsForNoPraise)
     UIManager& hud = *UIManager::Instance();
     for (const Mood mood : {Mood::Happy, Mood::Stern})
     {
-        hud.ShowNotificationPanel(mood, Notice::Plain("one"), true);
+        hud.ShowNotificationPanel(mood, Notice::Plain("one").Important());
         hud.ShowRewardPenaltyNotification(0, Notice::Plain("two"));
         Seconds(0.5f);
         EXPECT_EQ(ui::Shows("TWO"), mood == Mood::Happy);
@@ -489,8 +489,8 @@ TEST_F(LevelTest, AWarningWaitsForNoPraise)
     Start();
     DriveOff();
     UIManager& hud = *UIManager::Instance();
-    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one"), true);
-    hud.ShowNotificationPanel(Mood::Calm, Notice::Plain("two"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("one").Important());
+    hud.ShowNotificationPanel(Mood::Calm, Notice::Plain("two"));
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("TWO"));
 }
@@ -501,7 +501,7 @@ TEST_F(LevelTest, WhatWaitsForAPraiseIsNotSaidOnceNoticesAreHidden)
     DriveOff();
     UIManager& hud = *UIManager::Instance();
     hud.ShowRewardPenaltyNotification(20, Notice::Plain("one"));
-    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two"), false);
+    hud.ShowNotificationPanel(Mood::Happy, Notice::Plain("two"));
     Seconds(0.5f);
     EXPECT_TRUE(ui::Shows("ONE"));
     hud.HideNotices(); // the drive is over
@@ -517,7 +517,7 @@ TEST_F(LevelTest, ANoticeFollowsTheLanguage)
     const auto belt = Notice::Of("SeatBelt.IsOn");
     for (const bool pays : {true, false})
     {
-        pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(Mood::Happy, belt, false);
+        pays ? hud.ShowRewardPenaltyNotification(20, belt) : hud.ShowNotificationPanel(Mood::Happy, belt);
         GlobalLocalisation::SetLanguage("French");
         Frames(2);
         EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("SeatBelt.IsOn"), "fr")));

@@ -43,7 +43,7 @@ protected:
     static Remark Advice(const char* text) { return {Mood::Calm, Notice::Plain(text)}; }
     static Remark Scolding(const char* text) { return {Mood::Stern, Notice::Plain(text)}; }
     static Remark Bump(const char* text) { return {Mood::Stern, Notice::Plain(text).AtOnce()}; }
-    static Remark Loss(const char* text, size_t deed) { return {Mood::Stern, Notice::Plain(text), false, deed}; }
+    static Remark Loss(const char* text, size_t deed) { return {Mood::Stern, Notice::Plain(text).About(deed)}; }
     static Remark Coins(const char* text)
     {
         return {.mood = Mood::Happy, .notice = Notice::Plain(text), .panel = Speech::Panel::Reward, .coins = 20};
@@ -54,7 +54,7 @@ protected:
     }
     static Remark Important(Remark remark)
     {
-        remark.isImportant = true;
+        remark.notice.isImportant = true;
         return remark;
     }
     Remark Until(double end, Remark remark) const
@@ -100,6 +100,12 @@ TEST_F(SpeechTest, WhatIsToldOnceInALifeIsNeverForgotten)
 {
     EXPECT_EQ(Hear({{0, Important(Hint("one"))}, {0.5, Blinkers("two")}, {1, Hint("three")}}),
               "0 one, 4.5 three, 9 two");
+    EXPECT_EQ(Hear({{0, Important(Hint("one"))}, {0.5, Blinkers("two")}, {1, Blinkers("two")}}), "0 one, 4.5 two");
+    double told = 0;
+    Remark hint = Hint("two");
+    hint.notice = hint.notice.Then([&] { told = now; });
+    Hear({{0, Important(Hint("one"))}, {1, hint}});
+    EXPECT_EQ(told, 4.5) << "it counts as it is said";
 }
 
 TEST_F(SpeechTest, WhatIsNoLongerSoGoesAndTheHintThatItCutShortComesBack)

@@ -295,3 +295,24 @@ TEST_F(RuleTemplatesTest, ACrossingKnowsWhereTheCarComesFromThisTime)
     Follow({{-35, -2, 0}, {-7, -2, 15}, {0, 0, 12}, {2, 6, 12}, {2, 30, 20}}, Blinker::None);
     EXPECT_EQ(hud.told, "Use correct blinkers at cross roads! ");
 }
+
+// Other sentences may hold it back until the drive is over.
+TEST_F(RuleTemplatesTest, HowToSignalIsTaughtAtEachCrossingUntilItWasSaidOrOneDoesSo)
+{
+    Instantiate(*resources::Load<Object>("Rules/Crossroads"));
+    VehicleControl& car =
+        *Instantiate(*resources::Load<Object>("CarsPrefab/ts_suv_002"), {2, 0, -30}, Vector3(0)).Get<VehicleControl>();
+    level.myCar = car;
+    const auto comeToCrossing = [&] {
+        for (const float z : {-30, 0}) car.Owner().SetPosition({2, 0.3f, z}), Seconds(0.5f);
+        return std::exchange(hud.hint, {});
+    };
+    const Notice hint = comeToCrossing();
+    EXPECT_EQ(hint.text.Data, "Blinkers.Hint");
+    EXPECT_TRUE(hint.Holds());
+    car.StartLeftBlinker(true);
+    EXPECT_FALSE(hint.Holds());
+    car.StartLeftBlinker(false);
+    comeToCrossing().told();
+    EXPECT_EQ(comeToCrossing().text.Data, "");
+}

@@ -27,14 +27,16 @@ class WrittenHud : public DrivingHud
 public:
     std::string told;
     Mood mood = Mood::Happy; // in which it was said
+    Notice hint;             // about the blinkers, which may wait
 
-    void ShowNotificationPanel(Mood mood, const Notice& notice, bool) override
+    void ShowNotificationPanel(Mood mood, const Notice& notice) override
     {
         told += notice.messageEnglish + " ";
         this->mood = mood;
+        if (notice.told) notice.told();
     }
     void ShowRewardPenaltyNotification(int, const Notice& reason) override { told += reason.messageEnglish + " "; }
-    void ShowBlinkersNotification() override {}
+    void ShowBlinkersNotification(const Notice& notice) override { hint = notice; }
     void HideNotices() override {}
     void UpdateDamage() override {}
     float WheelAngle() const override { return 0; }

@@ -17,19 +17,18 @@ using namespace KRVGameConstants;
 namespace
 {
 
-constexpr double LongAgo = -1000; // seconds
-
 std::string Loud(std::string_view text) { return text::ToUpper(text, GlobalLocalisation::LanguageCode()); }
 
 }
 
-void UIManager::ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant)
+void UIManager::ShowNotificationPanel(Mood mood, const Notice& notice)
 {
-    const size_t deed = mood == Mood::Stern ? StarLostNow() : 0;
     if (notice.message.empty()) return;
     if (!notice.messageEnglish.empty())
         KRVFirebaseEventsManager::NoticeEvent().With("popup_shown_text", notice.messageEnglish).Send();
-    Say({mood, notice, isImportant, deed});
+    // Whoever passes keeps one, so the third mistake takes none.
+    const bool costsStar = notice.deed > 0 && ThisDrive().CostsStar(judge::deeds[notice.deed - 1]);
+    Say({mood, notice.About(costsStar ? notice.deed : 0)});
 }
 
 void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
@@ -37,20 +36,12 @@ void UIManager::ShowRewardPenaltyNotification(int reward, const Notice& reason)
     if (reward > 0)
         return Say({.mood = Mood::Happy, .notice = reason, .panel = Speech::Panel::Reward, .coins = reward});
     if (penaltySound) penaltySound->Play();
-    ShowNotificationPanel(Mood::Stern, reason, false);
+    ShowNotificationPanel(Mood::Stern, reason);
 }
 
-void UIManager::ShowBlinkersNotification()
+void UIManager::ShowBlinkersNotification(const Notice& hint)
 {
-    Say({.mood = Mood::Happy, .notice = Notice::Of("Blinkers.Hint"), .panel = Speech::Panel::Blinkers});
-}
-
-// The number of the deed that has cost it; 0: none.
-size_t UIManager::StarLostNow()
-{
-    const bool isNew = judge::HasErredSince(deedTold) && !judge::deeds.empty();
-    if (isNew && ThisDrive().CostsStar(judge::deeds.back())) lostStarAt = time::Now();
-    return time::Now() == lostStarAt ? judge::deeds.size() : 0;
+    Say({.mood = Mood::Happy, .notice = hint, .panel = Speech::Panel::Blinkers});
 }
 
 Speech& UIManager::Instructor() const
@@ -76,7 +67,7 @@ void UIManager::ShowSaid()
     if (!said) return;
     shown = instructor.Count();
     WriteSaid();
-    lostStar->SetActive(said->deed > 0);
+    lostStar->SetActive(said->notice.deed > 0);
     SelectedInstructorMood = said->mood; // for the portrait
     if (Object* panel = PanelOf(said->panel)) panel->SetActive(true);
 }
@@ -109,7 +100,6 @@ const Notice* UIManager::Told() const
 
 void UIManager::HideNotices()
 {
-    lostStarAt = LongAgo; // what is said next has cost none, also while the world stands still
     Instructor().Forget();
     ShowSaid();
 }

@@ -69,7 +69,7 @@ void RaceStandings::SayWhoIsThere(RaceDriver player, const RaceDriver& opponent)
     isLost = player.Total(most) <= opponent.Total(most);
     const std::string text =
         GlobalLocalisation::FormatText(isLost ? "Race.RivalHasWon" : "Race.RivalIsThere", {rival->Name()});
-    if (const auto hud = DrivingHud::Instance(); hud) hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(text), true);
+    judge::Instruct(Mood::Calm, Notice::Plain(text).Important());
 }
 
 void CostInRace::OnEnable()

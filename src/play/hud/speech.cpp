@@ -33,12 +33,12 @@ constexpr double LeftAlone[][5] = {
 Kind KindOf(const Speech::Remark& remark, bool isNext = false)
 {
     if (remark.panel != Speech::Panel::Notice) return Aside;
-    if (remark.deed > 0 || (isNext && remark.notice.isUrgent)) return Loss;
+    if (remark.notice.deed > 0 || (isNext && remark.notice.isUrgent)) return Loss;
     return remark.mood == Mood::Stern ? Scolding : remark.mood == Mood::Calm ? Explanation : Kindness;
 }
 
-// Of these only the last one waits. A star that is lost is always told, and the blinkers are explained once in a life.
-bool IsHint(const Speech::Remark& remark) { return remark.deed == 0 && remark.panel != Speech::Panel::Blinkers; }
+// Of these only the last one waits. A star that is lost is always told, and so is how to signal, once in a life.
+bool IsHint(const Speech::Remark& remark) { return remark.notice.deed == 0 && remark.panel != Speech::Panel::Blinkers; }
 
 }
 
@@ -53,9 +53,9 @@ std::string Speech::Remark::Words() const
 // makes way for the next: how the car is after a crash.
 double Speech::MayFollow(const Remark& next) const
 {
-    if (!isSaying || (next.deed > 0 && next.deed == said.deed)) return 0;
+    if (!isSaying || (next.notice.deed > 0 && next.notice.deed == said.notice.deed)) return 0;
     const double alone = LeftAlone[KindOf(said)][KindOf(next, true)];
-    if (alone == Heard) return said.isImportant && said.notice.Holds() ? ToEnd : 0;
+    if (alone == Heard) return said.notice.isImportant && said.notice.Holds() ? ToEnd : 0;
     return saidAt + alone;
 }
 
@@ -82,16 +82,17 @@ void Speech::Say(const Remark& remark, double now)
     saidAt = now;
     isSaying = true;
     ++count;
+    if (said.notice.told) said.notice.told();
 }
 
 // Of several hints only the last one waits, and it goes first; a praise waits behind none.
 void Speech::WaitForSilence(const Remark& remark, double now)
 {
     const bool isPraise = remark.coins > 0;
-    const auto isHint = [](const Waiting& one) { return one.forSilence && IsHint(one.remark); };
-    const auto stays = [&](const Waiting& one) { return isHint(one) && one.until == Forever; };
+    const auto isAlike = [&](const Waiting& one) { return one.forSilence && IsHint(one.remark) == IsHint(remark); };
+    const auto stays = [&](const Waiting& one) { return isAlike(one) && one.until == Forever; };
     if (isPraise && std::ranges::any_of(waiting, stays)) return;
-    if (!isPraise && IsHint(remark)) std::erase_if(waiting, isHint);
+    if (!isPraise) std::erase_if(waiting, isAlike);
     const auto place = remark.panel == Panel::Notice ? waiting.begin() : waiting.end();
     waiting.insert(place, {remark, true, isPraise ? now + Fresh : Forever});
 }
@@ -99,7 +100,7 @@ void Speech::WaitForSilence(const Remark& remark, double now)
 // What is no longer so goes once one has seen that it was there.
 const Speech::Remark* Speech::At(double now)
 {
-    if (isSaying && !said.notice.Holds() && now - saidAt >= (said.deed > 0 ? ReadLoss : Seen)) End();
+    if (isSaying && !said.notice.Holds() && now - saidAt >= (said.notice.deed > 0 ? ReadLoss : Seen)) End();
     std::erase_if(waiting, [now](const Waiting& one) { return now >= one.until; });
     const auto isDue = [&](const Waiting& one) { return one.forSilence ? !isSaying : MayFollow(one.remark) <= now; };
     for (auto one = waiting.begin(); (one = std::ranges::find_if(waiting, isDue)) != waiting.end();)

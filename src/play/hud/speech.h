@@ -19,8 +19,6 @@ public:
     {
         Mood mood = Mood::Calm;
         Notice notice;
-        bool isImportant = false; // it is heard out
-        size_t deed = 0;          // which has cost a star; 0: none
         Panel panel = Panel::Notice;
         int coins = 0;                   // on the panel for them
         std::vector<Notice> before = {}; // praised in the same breath
@@ -33,7 +31,7 @@ public:
     const Remark* Said() const { return isSaying ? &said : nullptr; }
     int Count() const { return count; } // of what was said so far
 
-    void SetImportant(bool isImportant) { said.isImportant = isImportant; } // what stands there now
+    void SetImportant(bool isImportant) { said.notice.isImportant = isImportant; } // what stands there now
     void End() { isSaying = false; }
     void Forget(); // also what waits
 

@@ -74,12 +74,12 @@ public:
 
     // ---- Notices (hud_notices.cpp)
 
-    void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) override;
+    void ShowNotificationPanel(Mood mood, const Notice& notice) override;
     void ShowRewardPenaltyNotification(int reward, const Notice& reason) override;
     void HideReward();
     const Notice* Told() const; // what the instructor says just now; none: nothing
     void HideNotices() override;
-    void ShowBlinkersNotification() override;
+    void ShowBlinkersNotification(const Notice& hint) override;
     void HideBlinkersNotification();
     void UpdateDamage() override;
     void EndFirstDriveTutorial() override;
@@ -125,10 +125,6 @@ private:
     void GiveWay();
     Object* PanelOf(Speech::Panel panel) const;
     int shown = 0; // of the sentences
-
-    size_t StarLostNow();
-    size_t deedTold = 0; // the last one
-    double lostStarAt = -1000;
 
     static constexpr const char* DamageExplained = "DamageExplained";
     Routine ExplainDamage();

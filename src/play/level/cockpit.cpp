@@ -102,8 +102,9 @@ float Cockpit::Power() const { return IsInFirstLessons() ? 0.5f : 1; }
 void Cockpit::PedalUsed()
 {
     const auto hud = DrivingHud::Instance();
-    if (hud && gameMode == GameMode::Extreme && Once("ExtremeFTUE"))
-        hud->ShowNotificationPanel(Mood::Calm, Notice::Of("Extreme.MessageOneHealth"), true);
+    if (hud && gameMode == GameMode::Extreme && !WasOnce("ExtremeFTUE"))
+        hud->ShowNotificationPanel(
+            Mood::Calm, Notice::Of("Extreme.MessageOneHealth").Important().Then([] { Once("ExtremeFTUE"); }));
     StartEngine();
 }
 

@@ -277,7 +277,7 @@ Routine GamePlayManager::BeginDrive()
     if (const auto hud = DrivingHud::Instance())
     {
         hud->ShowOnScreenUI();
-        if (!newsOfCar.empty()) hud->ShowNotificationPanel(Mood::Happy, {newsOfCar, ""}, false);
+        if (!newsOfCar.empty()) hud->ShowNotificationPanel(Mood::Happy, {newsOfCar, ""});
     }
     if (!isNightScene()) co_return;
     // They come once in a life: not behind the hint of the belt, or the panel with the controls.

@@ -349,7 +349,7 @@ void GamePlayManager::AskToBackInAgain() const
 void GamePlayManager::PraiseAtEnd()
 {
     if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
-        hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner"), true);
+        hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner").Important());
     else
         Praise(praiseAtEnd);
 }
@@ -360,7 +360,7 @@ void GamePlayManager::Praise(const Notice& notice)
     const auto hud = DrivingHud::Instance();
     const bool isPraise = !IsUndecided() || SpotAhead::IsPlain(notice.text);
     if ((judge::HasErredSince(deedBeforeGoal) && isPraise) || !hud) return;
-    hud->ShowNotificationPanel(Mood::Happy, UntilNextGoal(notice), true);
+    hud->ShowNotificationPanel(Mood::Happy, UntilNextGoal(notice).Important());
 }
 
 void GamePlayManager::GoToNextGoal(int done)

@@ -73,8 +73,7 @@ bool SpotAhead::Tell(const LevelController& level)
         const bool isRight = glm::dot(object->Position() - roads->PositionOf(next), right) > 0;
         // Happy, so that it waits until a praise is read.
         const Notice notice = Notice::Of(isRight ? "Goal.SpotRight" : "Goal.SpotLeft");
-        hud->ShowNotificationPanel(Mood::Happy, notice.While(&goal, [spot = &goal] { return spot->IsEnabled(); }),
-                                   false);
+        hud->ShowNotificationPanel(Mood::Happy, notice.While(&goal, [spot = &goal] { return spot->IsEnabled(); }));
         return true;
     }
     return false;

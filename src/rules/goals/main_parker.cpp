@@ -194,7 +194,7 @@ void MainParker::Ask(const Notice& notice, Condition isSo)
     const auto isWanted = [this, isSo = std::move(isSo)] {
         return IsRunning() && PlayerCar() && isSo(*this, *PlayerCar());
     };
-    hud->ShowNotificationPanel(Mood::Calm, notice.While(this, isWanted), true);
+    hud->ShowNotificationPanel(Mood::Calm, notice.While(this, isWanted).Important());
 }
 
 void MainParker::CarLeft()

@@ -19,7 +19,7 @@ void Say(const std::string& message, const LocalisableText& text, const Ref<Obje
     if (level) notice = level->UntilNextGoal(notice);
     if (about)
         notice = notice.While(about, [about] { return PlayerCar() && PlayerCar()->ToLocal(about->Position()).z > 0; });
-    hud->ShowNotificationPanel(Mood::Calm, notice, false);
+    hud->ShowNotificationPanel(Mood::Calm, notice);
 }
 
 }

@@ -185,7 +185,7 @@ void Patience::SetUpAgain()
     if (const auto hud = DrivingHud::Instance())
     {
         hud->HideNotices();
-        hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(told), true);
+        hud->ShowNotificationPanel(Mood::Calm, Notice::Plain(told).Important());
     }
     for (auto& [thing, spare] : std::exchange(kept, {}))
     {

@@ -54,10 +54,12 @@ void Crashes::Judge(const Collision& collision)
     const char* what = isPerson ? "Rules.Crash.Person" : isCar ? "Rules.Crash.Car" : "Rules.Crash";
     const LocalisableText reason = line ? line->message : LocalisableText::CreateLocalised(what);
     const judge::Rule rule = isPerson ? judge::Rule::People : judge::Rule::Crash;
+    size_t deed = judge::deeds.size();
     judge::Blame(rule, Notice::Of(reason), line ? &line->Owner() : nullptr,
                  isPerson ? "Advice.Crash.Person"
                  : isCar  ? "Advice.Crash.Car"
                           : "Advice.Crash");
+    if (judge::HasErredSince(deed)) car->Get<CustomPlayerController>()->deed = deed; // whose words are about it, too
 }
 
 // A car that has come over the middle of the street, or out of the side street.

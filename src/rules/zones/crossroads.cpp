@@ -29,10 +29,9 @@ void BlinkerReward::OnTriggerEnter(Collider& other)
     const bool hasToSignal = myCar && !Signalling::EntersRoundabout(myCar->Owner());
     const auto hud = DrivingHud::Instance();
     if (hud && !blinkerTutorialComplete && !signals && hasToSignal) // else there is nothing to teach
-    {
-        hud->ShowBlinkersNotification();
-        blinkerTutorialComplete = true;
-    }
+        hud->ShowBlinkersNotification(Notice::Of("Blinkers.Hint")
+                                          .While(car, [car] { return !car->isLeftBlinkerOn && !car->isRightBlinkerOn; })
+                                          .Then([] { blinkerTutorialComplete = true; }));
     isActive = true;
     left = right = false;
     // Whoever cuts the corner has touched no side.

@@ -140,7 +140,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     latest = deed;
     if (isNew) Fine(rule);
     ruleBroken(deed, zone);
-    if (isNew || tellsMore) Warn(reason);
+    if (isNew || tellsMore) Warn(reason.About(deed.number));
 }
 
 void NameFirst(const Notice& praise)
@@ -181,7 +181,7 @@ void Warn(const Notice& notice)
 
 void Instruct(Mood mood, const Notice& notice)
 {
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice, false);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice);
 }
 
 bool IsFreeDrive() { return KRVGameConstants::chapterMode == ChapterMode::FreeDrive; }

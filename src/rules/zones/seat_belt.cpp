@@ -25,5 +25,5 @@ void SeatBelt::DriveOff(DrivingHud& hud)
     if (!isFirstLesson)
         return judge::Blame(judge::Rule::SeatBelt, untilOn(hud.SeatBeltIndicatorText), nullptr, "Advice.SeatBelt");
     drive::HasFlaw("Advice.SeatBelt");
-    hud.ShowNotificationPanel(Mood::Calm, untilOn(hud.SeatBeltNotificationText), true);
+    hud.ShowNotificationPanel(Mood::Calm, untilOn(hud.SeatBeltNotificationText).Important());
 }

@@ -3,7 +3,9 @@
 #include "city/road_graph.h"
 #include "city/terrain.h"
 #include "core/once.h"
+#include "engine/cameras/camera_brain.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -15,18 +17,10 @@ void LookoutCamera::OnFrame()
     constexpr float Going = 1.5f, Returning = 2; // seconds
     const auto* car = follow ? follow->GetInParents<VehicleControl>() : nullptr;
     const bool isAtLine = car && LaneAtLine(*car);
-    share = MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning));
+    const float before =
+        std::exchange(share, MoveToward(share, isAtLine, time::Delta() / (isAtLine ? Going : Returning)));
     Widen(car ? car->speed : 0);
-    if (share == 1 && lookout.y > 0) Explain();
-}
-
-// The first time one thinks that something broke.
-void LookoutCamera::Explain()
-{
-    const auto hud = DrivingHud::Instance();
-    if (!hud || !Once("LookoutExplained")) return;
-    const Notice notice = Notice::Of("Lookout.Explained").While(this, [this] { return share > 0; });
-    hud->ShowNotificationPanel(Mood::Calm, notice, false);
+    if (share == 1 && before < 1 && lookout.y > 0) Explain();
 }
 
 void LookoutCamera::Widen(float speed)
@@ -45,6 +39,18 @@ static float ClearPart()
     constexpr float Least = 0.25f;
     const Daylight* day = Daylight::Current();
     return day && day->fog ? Lerp(Least, 1, InverseLerp(Thick, Thin, day->fogDistance)) : 1;
+}
+
+// The first time one thinks that something broke. All views run, also while one looks from the seat, where nothing rises, and in
+// fog it hardly does.
+void LookoutCamera::Explain()
+{
+    const auto hud = DrivingHud::Instance();
+    const auto* picture = Camera::Main() ? Camera::Main()->Get<CameraBrain>() : nullptr;
+    const bool isShown = picture && picture->Shown() == this;
+    if (!hud || !isShown || ClearPart() < 1 || WasOnce("LookoutExplained")) return;
+    const Notice notice = Notice::Of("Lookout.Explained").While(this, [this] { return share > 0; });
+    hud->ShowNotificationPanel(Mood::Calm, notice.Then([] { Once("LookoutExplained"); }));
 }
 
 // Behind a bus it is nearly as far away already.

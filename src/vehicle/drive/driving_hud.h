@@ -1,7 +1,7 @@
 // The screen of a running level, for code that has to tell the driver something. None in menus.
 // play/ derives the UIManager from it.
 //
-//     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Mood::Calm, Notice::Of(text), false);
+//     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(Mood::Calm, Notice::Of(text));
 #pragma once
 
 #include "engine/core/event.h"
@@ -20,11 +20,11 @@ public:
     virtual float WheelAngle() const = 0; // -1..1
     virtual void UpdateSpeed(float value) = 0;
 
-    // Who is heard when stands in play/hud/speech.cpp: an important notice holds back those that follow.
-    virtual void ShowNotificationPanel(Mood mood, const Notice& notice, bool isImportant) = 0;
+    // Who is heard when stands in play/hud/speech.cpp.
+    virtual void ShowNotificationPanel(Mood mood, const Notice& notice) = 0;
     // Above 0 the instructor is happy and names the coins, else stern. No coins move.
     virtual void ShowRewardPenaltyNotification(int reward, const Notice& reason) = 0;
-    virtual void ShowBlinkersNotification() = 0;
+    virtual void ShowBlinkersNotification(const Notice& hint) = 0;
     virtual void HideNotices() = 0;  // those that wait too: the level has ended
     virtual void UpdateDamage() = 0; // after a change of LevelController::currentDamage
 

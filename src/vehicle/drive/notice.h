@@ -3,6 +3,8 @@
 // What tells of now says how long that lasts; else it tells of what has happened, and stays until it has been read:
 //
 //     judge::Warn(Notice::Of("Rules.BackUp.Wait").While(this, [this] { return isWayOutTaken; }));
+//
+// Who is heard when stands in play/hud/speech.cpp.
 #pragma once
 
 #include "core/state/modes.h"
@@ -17,7 +19,9 @@ struct Notice
     std::string message, messageEnglish;
     LocalisableText text; // where it comes from, if from anywhere
     std::function<bool()> isSo;
-    bool isUrgent = false;
+    std::function<void()> told;
+    bool isImportant = false, isUrgent = false;
+    size_t deed = 0; // of judge::deeds, from 1: this tells what has cost a star; 0: none
 
     // Asked in each frame in which it shows, and before. Ends with its owner, too. Of several all have to hold.
     Notice While(Tracked* owner, std::function<bool()> condition) const
@@ -28,13 +32,12 @@ struct Notice
         };
         return notice;
     }
+    Notice Important() const { return With(&Notice::isImportant, true); } // it is heard out
     // In place of what is being explained: a moment later nobody knows which bump it is about.
-    Notice AtOnce() const
-    {
-        Notice notice = *this;
-        notice.isUrgent = true;
-        return notice;
-    }
+    Notice AtOnce() const { return With(&Notice::isUrgent, true); }
+    Notice About(size_t number) const { return With(&Notice::deed, number); }
+    // Called as it is said, which what has to wait may never be.
+    Notice Then(std::function<void()> call) const { return With(&Notice::told, std::move(call)); }
     bool Holds() const { return !isSo || isSo(); }
 
     // In the language of now: the player may have chosen another since.
@@ -47,5 +50,14 @@ struct Notice
     {
         return {engine::text::ToUpper(text.FormatValue(), GlobalLocalisation::LanguageCode()),
                 engine::text::ToUpper(text.GetValue("English")), text};
+    }
+
+private:
+    template <class T>
+    Notice With(T Notice::*field, T value) const
+    {
+        Notice notice = *this;
+        notice.*field = std::move(value);
+        return notice;
     }
 };

@@ -156,6 +156,7 @@ void CustomPlayerController::OnCollisionEnter(const Collision& collision)
     myVehicle->CarCrashed();
     if (IsHitStanding(collision)) return;
     crashedAt = time::Now();
+    deed = 0;
     if (canTakeDamage) crashed(collision);
     const auto level = LevelController::Instance();
     if (!level || level->currentGameState != AllGameStates::INGAME) return;
@@ -228,10 +229,10 @@ void CustomPlayerController::LoseHealth(const Collision& collision, LevelControl
 void CustomPlayerController::Warn(const Notice& notice)
 {
     toldAt = time::Now();
-    Say(Mood::Stern, notice.AtOnce());
+    Say(Mood::Stern, notice.AtOnce().About(deed));
 }
 
 void CustomPlayerController::Say(Mood mood, const Notice& notice)
 {
-    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice, false);
+    if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice);
 }

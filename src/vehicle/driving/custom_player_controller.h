@@ -16,6 +16,7 @@ public:
     bool noDamage = true;        // the next hit is free, where only every second one costs health
     float SpeedReduction = 0.5f; // of the top speed, in the first lessons
     double crashedAt = -1000;    // the time of the last crash
+    size_t deed = 0;             // which that was, of judge::deeds; 0: it has cost no star
     static inline Event<const Collision&> crashed;
 
     Notice msg1, msg2; // after the first hit, and with one health point left

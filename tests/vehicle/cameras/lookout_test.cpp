@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "support/engine_test.h"
+#include "support/running_level.h"
 #include "vehicle/cameras/auto_transparent.h"
 #include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/my_car_control.h"
@@ -121,6 +122,22 @@ TEST_P(LookoutTest, WhoGoesFirstIsSeenInTime)
     EXPECT_NEAR(away(), usual, 1);
     EXPECT_NEAR(Camera::Main()->fieldOfView, width, 0.1f);
 }
+// The first time. From the seat nothing rises, so there it is left for later.
+TEST_P(LookoutTest, WhyTheViewRisesIsSaidOnce)
+{
+    const std::vector<city::Lane>& lanes = city::RoadGraph::Current()->lanes;
+    const city::Lane& line = *std::ranges::find(lanes, city::Rule::Stop, &city::Lane::rule);
+    WrittenHud& hud = CreateObject("Hud").Add<WrittenHud>();
+    StandAt(line);
+    const bool rises = GetParam().which == CarViews::DEFAULT || GetParam().which == CarViews::TOP;
+    EXPECT_EQ(hud.told, rises ? "From up here you see who comes. " : "");
+    car->Owner().SetPosition(line.line.At(0));
+    Seconds(3);
+    MyCarCamera::Instance()->ChangeCamera(CarViews::DEFAULT, false);
+    StandAt(line);
+    EXPECT_EQ(hud.told, "From up here you see who comes. ");
+}
+
 // From the seat and the bonnet one sees less, and looks at the map too.
 INSTANTIATE_TEST_SUITE_P(From, LookoutTest,
                          testing::Values(View{CarViews::DEFAULT, 2.6f}, View{CarViews::TOP, 1.1f},
