@@ -15,7 +15,7 @@ constexpr double Seen = 1.2;   // what is no longer so
 constexpr double Fresh = 3.5;  // a praise that waits, or what was cut short; later nobody knows what it was about
 
 // The loss is that of a star. Coins and the blinkers are asides, on panels of their own.
-enum Kind { Loss, Scolding, Explanation, Kindness, Aside };
+enum Kind { LostStar, Scolding, Explanation, Kindness, Aside };
 
 // How long what stands there is left alone by what comes next. Heard: to its end if it is important, else not at all.
 // clang-format off
@@ -33,7 +33,7 @@ constexpr double LeftAlone[][5] = {
 Kind KindOf(const Speech::Remark& remark, bool isNext = false)
 {
     if (remark.panel != Speech::Panel::Notice) return Aside;
-    if (remark.notice.deed > 0 || (isNext && remark.notice.isUrgent)) return Loss;
+    if (remark.notice.deed > 0 || (isNext && remark.notice.isUrgent)) return LostStar;
     return remark.mood == Mood::Stern ? Scolding : remark.mood == Mood::Calm ? Explanation : Kindness;
 }
 
