@@ -23,7 +23,7 @@ void LevelNavigation::OnCreate()
 
 void LevelNavigation::OnStart()
 {
-    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive) return;
+    if (drive::IsFree()) return;
     if (city::RoadGraph::Current()) scenes::Add("MiniMapScene");
     StartRoutine(KeepGuiding());
 }

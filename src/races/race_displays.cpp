@@ -42,7 +42,7 @@ std::string RaceRules::Of(const Level& race)
 
 void RaceRules::OnCreate()
 {
-    const auto* race = gameMode == GameMode::Challenge ? SelectedOf<Level>() : nullptr;
+    const auto* race = drive::IsRace() ? SelectedOf<Level>() : nullptr;
     Owner().SetActive(race);
     if (race) Get<Text>()->SetText(Of(*race));
 }

@@ -11,7 +11,7 @@ SCENE_OPERATIONS(CollectibleText, PlayPointAnimation, PlayCoinAnimation, playBPA
 
 void CollectibleText::PlayPointAnimation(int pointGiven)
 {
-    if (KRVGameConstants::gameMode != GameMode::Challenge) return;
+    if (!drive::IsRace()) return;
     CollectedAnimation(fmt::format("+{}%", ScorePercent(pointGiven)), PointTextColor); // as the score beside it counts
 }
 

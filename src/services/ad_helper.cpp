@@ -36,7 +36,7 @@ constexpr std::array CohortEventValues{1, 2, 3, 4, 5, 10, 20, 30, 40, 50, 100, 2
 
 void SetGameAudible(bool audible) { mixer::SetLevel("MasterVolume", audible ? MasterVolume.Get() : -80); }
 
-bool IsFreeDriving() { return chapterMode == ChapterMode::FreeDrive && OpenScreens::Has(GameScreen::Level); }
+bool IsFreeDriving() { return drive::IsFree() && OpenScreens::Has(GameScreen::Level); }
 
 bool ShowsResult(std::string_view scene)
 {
@@ -339,7 +339,7 @@ void KRVAdHelper::BannerLoaded()
 {
     isBannerAdCreated = true;
     const std::string& scene = scenes::Active()->name;
-    const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos && gameMode != GameMode::Challenge;
+    const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos && !drive::IsRace();
     if (!isLevel && !ShowsResult(scene)) ToggleBanner(false);
 }
 

@@ -31,7 +31,7 @@ void FireMultipleAnalyticsEvent::FireAnEvent()
     event.With("content_name", KRVGameConstants::ChapterPlayed())
         .With("level", KRVGameConstants::LastPlayedLevelNo.Get());
     const auto mission = KRVFirebaseEventsManager::CurrentMission();
-    if (mission && OpenScreens::Has(GameScreen::Level) && KRVGameConstants::chapterMode == ChapterMode::FreeDrive)
+    if (mission && OpenScreens::Has(GameScreen::Level) && drive::IsFree())
         event.With("type_mission", text::ToLower(mission->type));
     for (const auto& [parameter, value] : Parameters) event.With(parameter, value);
     event.Send();

@@ -167,12 +167,11 @@ TEST_F(CatalogueTest, ATestDriveCountsOncePerLevel)
     Start();
     CarDynamicData& cars = Open();
     TestDriveLevelBalance = 3;
-    gameMode = GameMode::Campus;
     EXPECT_EQ(cars.GetTestDriveBalance("truck"), 0) << "can't be tried";
     cars.UpdateTestDriveBalance("first");
     cars.UpdateTestDriveBalance("first");
     EXPECT_EQ(cars.GetTestDriveBalance("first"), 2);
-    gameMode = GameMode::Challenge;
+    chapterMode = ChapterMode::Challenge;
     cars.UpdateTestDriveBalance("first");
     cars.UpdateTestDriveBalance("first");
     EXPECT_EQ(cars.GetTestDriveBalance("first"), 0);

@@ -17,7 +17,7 @@ void LoadScenes(std::vector<std::string> sceneNames)
 {
     if (!scenes::IsReadAhead()) resources::UnloadUnused(); // else it counts on what is there
     pending = std::move(sceneNames);
-    scenes::Load(KRVGameConstants::gameMode == GameMode::Challenge ? "RaceIntro" : "LoadingParts");
+    scenes::Load(drive::IsRace() ? "RaceIntro" : "LoadingParts");
 }
 
 std::vector<std::string> TakePending() { return std::exchange(pending, {}); }

@@ -32,8 +32,7 @@ void LoadingVisualiser::OnStart()
     if (!levelNumber) return;
     const int number = CurrentLevelNumber();
     levelNumber->SetText(GlobalLocalisation::FormatText("Loading.LevelNumber.Text", {number}));
-    if (number == 0 || gameMode == GameMode::Challenge || chapterMode == ChapterMode::FreeDrive)
-        levelNumber->Owner().Parent()->SetActive(false);
+    if (number == 0 || drive::IsRace() || drive::IsFree()) levelNumber->Owner().Parent()->SetActive(false);
 }
 
 void LoadingVisualiser::OnFrame()

@@ -13,10 +13,10 @@ namespace KRVGameConstants
 inline Stored<GameMode> gameMode{"CurrentGameMode", GameMode::Campus, Saves::Later};
 inline Stored<ChapterMode> chapterMode{"chapterState", ChapterMode::Career};
 inline Stored<CAMPUSDIFFICULTY> difficultyPlayed{"difficultyPlayed", CAMPUSDIFFICULTY::NOVICE};
-inline Stored<ChapterMode> gameModePlayed{"gameModePlayed", ChapterMode::Career};
-inline Stored<MENUSTATE> MainMenuState{"MainMenuState", MENUSTATE::Campus_Menu}; // the tab to open
+inline Stored<ChapterMode> gameModePlayed{"gameModePlayed", ChapterMode::Career}; // the chapter of the last drive
+inline Stored<MENUSTATE> MainMenuState{"MainMenuState", MENUSTATE::Campus_Menu};  // the tab to open
 
-GameMode previousGameMode(); // of the level that is played or was last: Bonus for a bonus level
+GameMode previousGameMode(); // today's, in spite of its name: Bonus for a bonus level, else gameMode
 bool isNightScene();
 std::string Main_Menu();                    // the scene to go back to
 std::string ChapterPlayed();                // for statistics
@@ -95,4 +95,12 @@ inline constexpr const char* ACH_Experience_gained = "drivingschoolach08";
 inline constexpr const char* ACH_Blueprint_collector = "drivingschoolach09";
 void HandleAchievementUnlockingForDifficulty(); // those of difficulties whose levels are all won
 
+}
+
+// Which kind of drive this is, or was last; else it is a lesson. Menus set what is chosen there as soon as they open. What else is
+// special about each kind stands in play/kinds.
+namespace drive
+{
+inline bool IsRace() { return KRVGameConstants::chapterMode == ChapterMode::Challenge; }
+inline bool IsFree() { return KRVGameConstants::chapterMode == ChapterMode::FreeDrive; } // where most rules only warn
 }

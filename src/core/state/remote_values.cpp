@@ -19,7 +19,7 @@ int InterstitialTimer()
 int IsInGameBannerOn()
 {
     if (isNightScene()) return IsInGameBannerNight;
-    return gameMode == GameMode::Challenge ? IsInGameBannerMultiplayer : IsInGameBanner;
+    return drive::IsRace() ? IsInGameBannerMultiplayer : IsInGameBanner;
 }
 
 std::string ContentAddress(std::string_view path) { return platform::Settings().content + std::string(path); }

@@ -26,7 +26,7 @@ using namespace KRVGameConstants;
 
 void BlueprintCollector::OnStart()
 {
-    if (chapterMode == ChapterMode::FreeDrive) DestroyLater(&Owner(), static_cast<float>(starSelfDestructTime));
+    if (drive::IsFree()) DestroyLater(&Owner(), static_cast<float>(starSelfDestructTime));
 }
 
 void BlueprintCollector::OnFrame()
@@ -47,7 +47,7 @@ void BlueprintCollector::CollectBluePrint()
 {
     PayOut({PriceOptions::BLUEPRINTS, 1});
     drive::FoundBluePrint();
-    if (chapterMode == ChapterMode::FreeDrive) ++bluePrintsEarned_Openworld;
+    if (drive::IsFree()) ++bluePrintsEarned_Openworld;
     UIManager::PlayBpAnimation();
     Owner().Destroy();
 }
@@ -96,5 +96,5 @@ void BluePrintsParent::OnFrame()
 {
     const bool isRide =
         neighbours.IsMissionActive() || OpenWorldVariables::isMissionActive; // until the passenger has paid
-    if (chapterMode == ChapterMode::FreeDrive) bpParent->SetActive(!isRide);
+    if (drive::IsFree()) bpParent->SetActive(!isRide);
 }

@@ -41,7 +41,7 @@ Routine FreeDriveGameplayIntervalManager::StartSoon()
 {
     co_await Seconds(7);
     const bool knowsControls = preferences::Has("intTutorialOpenWorld");
-    const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    const bool isFreeDrive = drive::IsFree();
     if (knowsControls && isFreeDrive && KRVGameConstants::OpenWorlDIntervalStarted) StartTimer();
 }
 

@@ -13,7 +13,7 @@ SCENE_NEEDS(WaitNotice, notice, fare)
 
 void WaitNotice::Write()
 {
-    const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    const bool isFreeDrive = drive::IsFree();
     const auto wait = isFreeDrive ? entry_pass::AfterLeaving() : RewardSystem::Wait();
     notice->Owner().SetActive(wait > RewardSystem::Wait());
     const bool isRide = KRVGameConstants::neighbours.IsMissionActive();

@@ -249,7 +249,7 @@ bool CarDynamicData::UpdateTestDriveBalance(const std::string& CarName, bool isN
     const Level* level = SelectedOf<Level>();
     const int number = level ? level->Number : 0;
     auto isPlayed = IsTestDriveLevelPlayed(CarName, number);
-    if (isPlayed && !isNew && gameMode != GameMode::Challenge) return false;
+    if (isPlayed && !isNew && !drive::IsRace()) return false;
     TestDriveBalance(CarName) = balance - 1;
     isPlayed = true;
     LevelOfTestDrive = number;

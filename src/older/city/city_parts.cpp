@@ -63,5 +63,5 @@ void SeamlessLevelManager::DestroyRoadSigns()
 
 void freeDriveRoadsignsDisable::OnStart()
 {
-    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive) Owner().SetActive(false);
+    if (drive::IsFree()) Owner().SetActive(false);
 }

@@ -52,7 +52,7 @@ void older_drives::BeginFreeDrive(const std::string& end, int kind)
 void older_drives::End(Component& levelEnd)
 {
     OpenScreens::Add(GameScreen::GameOver, levelEnd);
-    if (chapterMode == ChapterMode::FreeDrive) neighbours.FreeDriveLeft();
+    if (drive::IsFree()) neighbours.FreeDriveLeft();
     results::FreeMemory();
     HandleAchievementUnlockingForDifficulty();
     levels::CheckForChapterUnlock();

@@ -30,8 +30,6 @@ using namespace KRVGameConstants;
 namespace
 {
 
-bool IsRace() { return gameMode == GameMode::Challenge; }
-
 void Localise(const Ref<Text>& on, const LocalisableText& text)
 {
     if (on) on->SetText(text.GetValue());
@@ -55,13 +53,13 @@ void GameOverManager::OnStart()
     if (!PoGoPanel || !PoGoPanel->IsActive()) results::CheckForInterstitial();
 
     const bool isWon = driveResult.Level_win_lose;
-    WinPanel->SetActive(isWon && !IsRace());
-    LosePanel->SetActive(!isWon && !IsRace());
-    Show(MultiplayerPanel, IsRace());
+    WinPanel->SetActive(isWon && !drive::IsRace());
+    LosePanel->SetActive(!isWon && !drive::IsRace());
+    Show(MultiplayerPanel, drive::IsRace());
     Localise(Ref(NextLevelButton->Owner().GetInChildren<Text>(true)),
              GameHelper::IsCurrentLevelLastInWorld() ? ContinueButtonText : NextLevelButtonText);
     ShowButtons(isWon, isWon, !isWon);
-    if (!IsRace()) isWon ? ShowWin() : ShowLoss();
+    if (!drive::IsRace()) isWon ? ShowWin() : ShowLoss();
 }
 
 void GameOverManager::ShowWin()

@@ -81,7 +81,7 @@ void Pause::RestartNo() { Ask(reallyWantToRestartPanel, false); }
 
 void Pause::RestartYes()
 {
-    if (chapterMode != ChapterMode::FreeDrive) levels::Restart();
+    if (!drive::IsFree()) levels::Restart();
 }
 
 void Pause::OpenSettings()

@@ -1,5 +1,6 @@
 #include "older/rules/one_way.h"
 
+#include "core/state/progress.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(OneWay, isTrigger, instantGameOver, isTurnRestriction, myTurnDetector, isCentralLane, isDoNotPass,
@@ -52,8 +53,8 @@ void OneWay::Break()
     const auto& first = *std::ranges::find_if(reasons, [](const auto& one) { return one.applies; });
     rule = first.broken;
     message = first.reason;
-    if (!judge::IsFreeDrive()) OnBreakingSignal();
+    if (!drive::IsFree()) OnBreakingSignal();
     KeepOut::Break();
     if (instantGameOver) judge::LoseAtOnce();
-    if (first.endsSign && !judge::IsFreeDrive() && Owner().Parent()) Owner().Parent()->SetActive(false);
+    if (first.endsSign && !drive::IsFree() && Owner().Parent()) Owner().Parent()->SetActive(false);
 }

@@ -9,5 +9,5 @@ SCENE_FIELDS(CharacterInGameSmb)
 
 void CharacterInGameSmb::OnEnter(Animator&)
 {
-    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive) log::Info("State enter");
+    if (drive::IsFree()) log::Info("State enter");
 }

@@ -67,7 +67,7 @@ void ShowPhotoEnforcedPopup::OnStart()
             glm::dot(line->Owner().Forward(), Owner().Forward()) > 0.7f)
         {
             red = line->red;
-            red->waitsForPhoto = !judge::IsFreeDrive();
+            red->waitsForPhoto = !drive::IsFree();
             red->SignalDone.Add(this, [this] { ScreenshotEffect(); });
             if (!FollowedMessage.Data.empty()) line->green->SignalMessage = FollowedMessage;
         }
@@ -75,7 +75,7 @@ void ShowPhotoEnforcedPopup::OnStart()
 
 void ShowPhotoEnforcedPopup::ShowPopUp()
 {
-    if (judge::IsFreeDrive()) return;
+    if (drive::IsFree()) return;
     SpeedCam->SetActive(true);
     time::Hold(*this, 0);
     Explain(*this, "PhotoEnforcedPopup_Signal", "Rules.Signal.Photo", &ShowPhotoEnforcedPopup::Seen);

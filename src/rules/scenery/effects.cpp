@@ -99,7 +99,7 @@ void RandomStateSpeed::OnCreate() { Get<Animator>()->entered.Add(this, &RandomSt
 
 void RandomStateSpeed::Pace(const std::string&)
 {
-    if (KRVGameConstants::chapterMode == ChapterMode::Challenge) return;
+    if (drive::IsRace()) return;
     std::vector<const Object*> group;
     if (const Object* parent = Owner().Parent())
         for (const Object* beside : parent->Children())

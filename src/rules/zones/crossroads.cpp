@@ -1,6 +1,7 @@
 #include "rules/zones/crossroads.h"
 
 #include "core/state/economy.h"
+#include "core/state/progress.h"
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
@@ -98,6 +99,6 @@ void TurnSubColliders::Leave() const
     const bool turns = !cameFrom(straightSide), signals = left || right;
     if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
-    else if ((turns || signals) && !judge::IsFreeDrive() && !judge::HasErred(WentWrong))
+    else if ((turns || signals) && !drive::IsFree() && !judge::HasErred(WentWrong))
         judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(), Signalling::AdviceFor(turns, signals));
 }

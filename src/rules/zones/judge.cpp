@@ -121,7 +121,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     if (!sign && situation) sign = situation->sign;
-    const bool costsStar = isNew && !IsFreeDrive();
+    const bool costsStar = isNew && !drive::IsFree();
     const bool isGraver =
         KindOf(rule).weight == Weight::Grave && !done.empty() && KindOf(done.back().rule).weight == Weight::Slight;
     const bool tellsMore = !isNew && !done.empty() && !done.back().sign && (sign || situation || isGraver);
@@ -183,8 +183,6 @@ void Instruct(Mood mood, const Notice& notice)
 {
     if (const auto hud = DrivingHud::Instance()) hud->ShowNotificationPanel(mood, notice);
 }
-
-bool IsFreeDrive() { return KRVGameConstants::chapterMode == ChapterMode::FreeDrive; }
 
 void LoseIfHealthIsGone()
 {

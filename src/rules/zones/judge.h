@@ -101,9 +101,6 @@ void Warn(const Notice& notice); // sternly, about what costs nothing
 // As the speedometer shows it; a tenth is forgiven.
 inline bool IsTooFast(float speed, int limit) { return static_cast<int>(speed) * 10 >= limit * 11; }
 
-// In the free drive most rules only warn.
-bool IsFreeDrive();
-
 void LoseIfHealthIsGone();
 void LoseAtOnce(); // whatever health is left
 

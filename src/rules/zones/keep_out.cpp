@@ -1,5 +1,6 @@
 #include "rules/zones/keep_out.h"
 
+#include "core/state/progress.h"
 #include "rules/player_car.h"
 #include "vehicle/driving/custom_player_controller.h"
 
@@ -23,7 +24,7 @@ void KeepOut::Judge()
 
 void KeepOut::Break()
 {
-    if (!judge::IsFreeDrive())
+    if (!drive::IsFree())
     {
         const Notice said = Notice::Of(message);
         broken(); // which may change the words for the next time

@@ -1,5 +1,6 @@
 #include "rules/zones/pace.h"
 
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
@@ -24,7 +25,7 @@ void Pace::OnFixedStep()
     constexpr float Noticed = 40, Longer = 80;     // metres
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
-    if (!roads || !car || judge::IsFreeDrive()) return;
+    if (!roads || !car || drive::IsFree()) return;
     const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
     if (!place || !IsFree(*roads, place)) return;
     const float speed = LevelController::Instance()->myCar->speed;

@@ -1,5 +1,6 @@
 #include "rules/zones/signalling.h"
 
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
@@ -85,7 +86,7 @@ void Signalling::Judge(const city::RoadGraph& roads, int to) const
     if (way == before.next.end() || before.street == after.street || IsRoundabout(roads, to)) return;
     const city::Turn turn = roads.lanes[*way].turn;
     const bool isMissing = (turn == city::Turn::Left && !left) || (turn == city::Turn::Right && !right);
-    if (isMissing && !judge::IsFreeDrive() && time::Now() - judgedAt > Ago)
+    if (isMissing && !drive::IsFree() && time::Now() - judgedAt > Ago)
         judge::Blame(judge::Rule::Blinkers, Notice::Of("Rules.Blinkers.Missing"), nullptr,
                      AdviceFor(true, left || right));
 }

@@ -1,6 +1,7 @@
 #include "rules/zones/speed_all_along.h"
 
 #include "city/road_graph.h"
+#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
@@ -14,7 +15,7 @@ void SpeedAllAlong::OnFixedStep()
     const float pause = judge::latest.rule == judge::Rule::Speed ? 5 : 2; // seconds after that, or another mistake
     const city::RoadGraph* roads = city::RoadGraph::Current();
     const Object* car = PlayerCar();
-    if (!roads || !car || judge::IsFreeDrive()) return;
+    if (!roads || !car || drive::IsFree()) return;
     const VehicleControl& driven = *LevelController::Instance()->myCar;
     const int limit = judge::SpeedLimitHere(); // as it stands at the speedometer; a situation may have one of its own
     const auto isOnStreet = [&] {

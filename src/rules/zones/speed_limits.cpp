@@ -1,5 +1,6 @@
 #include "rules/zones/speed_limits.h"
 
+#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "engine/core/time.h"
 #include "rules/player_car.h"
@@ -87,7 +88,7 @@ void SpeedJudge::Punish(judge::Rule broken)
 {
     if (std::exchange(damageReceived, true)) return;
     OnBreakingLimit();
-    const bool isSilent = rule.isSilentInFreeDrive && judge::IsFreeDrive();
+    const bool isSilent = rule.isSilentInFreeDrive && drive::IsFree();
     if (!isSilent && (judge::HasHud() || !rule.countsOnlyWithHud)) judge::Blame(broken, Reason(), &Owner());
     if (rule.mayEndLevel) judge::LoseIfHealthIsGone();
 }

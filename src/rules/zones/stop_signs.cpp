@@ -2,6 +2,7 @@
 
 #include "city/road_graph.h"
 #include "core/state/economy.h"
+#include "core/state/progress.h"
 #include "rules/player_car.h"
 
 SCENE_FIELDS(StopSign, isStopper, isYieldStopSign, StopSpeed, YieldSpeed, stopSignMessage, yieldMessage, myChild)
@@ -69,7 +70,7 @@ void StopSign::Finish()
     Object* sign = Owner().Parent();
     (isYieldStopSign || !sign ? Owner() : *sign).SetActive(false);
     constexpr float Rest = 60; // seconds, where one comes by again and again
-    if (judge::IsFreeDrive()) CallLater("ComeBack", Rest);
+    if (drive::IsFree()) CallLater("ComeBack", Rest);
 }
 
 void StopSign::Reward()

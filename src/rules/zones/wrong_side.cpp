@@ -1,5 +1,6 @@
 #include "rules/zones/wrong_side.h"
 
+#include "core/state/progress.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
@@ -40,7 +41,7 @@ void DoubleLine::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || damageDone) return;
     if (const auto hud = DrivingHud::Instance()) hud->UpdateDamage();
-    if (judge::IsFreeDrive()) return;
+    if (drive::IsFree()) return;
     damageDone = true;
     Owner().SetActive(false);
 }

@@ -12,7 +12,7 @@ SCENE_FIELDS(ParkedCarsContainer, allCars)
 
 void TrafficCarActivator::OnCreate()
 {
-    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive) trafficCarObject->SetActive(true);
+    if (drive::IsFree()) trafficCarObject->SetActive(true);
 }
 
 void AssignTrafficToCamera::OnCreate()
@@ -20,7 +20,7 @@ void AssignTrafficToCamera::OnCreate()
     constexpr int QuietLessons = 3;
     const auto game = framework::GameManager::Instance();
     const auto* level = game && game->Levels ? game->Levels->Selected() : nullptr;
-    const bool isFreeDrive = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    const bool isFreeDrive = drive::IsFree();
     if (isFreeDrive || (level && level->Number <= QuietLessons)) Owner().SetActive(false);
 }
 

@@ -123,7 +123,7 @@ void CityDrivers::LookAtPlayer()
     const auto* body = car ? car->Get<RigidBody>() : nullptr;
     drivers->guests.resize(
         body && drivers->Player() ? 1 : 0); // the player comes first, and keeps what they know of that car
-    const bool isFree = KRVGameConstants::chapterMode == ChapterMode::FreeDrive;
+    const bool isFree = drive::IsFree();
     if (body && drivers->guests.empty()) drivers->guests.push_back({.canBePassed = isFree});
     if (!body) return;
     traffic::Guest& player = drivers->guests[0];

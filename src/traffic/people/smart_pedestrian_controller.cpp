@@ -95,7 +95,7 @@ void SmartPedestrianController::FillCity(const city::RoadGraph* city)
     Empty();
     roads = city;
     if (!city) return;
-    const bool isRace = KRVGameConstants::gameMode == GameMode::Challenge; // then all stay on the pavements
+    const bool isRace = drive::IsRace(); // then all stay on the pavements
     traffic::Walkways ways = traffic::Walkways::Of(*city, !isRace);
     if (ways.ways.empty()) return;
     bustle = std::make_unique<traffic::Bustle>(std::move(ways), chance.Below(0));

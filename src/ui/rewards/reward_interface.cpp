@@ -32,7 +32,7 @@ namespace
 float GiftMultiplier()
 {
     const bool isAfterLesson = (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver)) &&
-                               gameMode != GameMode::Open_World && gameMode != GameMode::Challenge;
+                               !drive::IsFree() && !drive::IsRace();
     return !isAfterLesson ? 1 : LevelTable<float>(ChapterMode::Career, "_gift_multiplier").Of(CurrentLevelNumber(), 1);
 }
 

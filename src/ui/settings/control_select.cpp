@@ -91,7 +91,7 @@ void ControlSelect::SelectControlType(int controlType)
     if (CurrentControlType != ControlType::STEERING)
     {
         EndTutorial(KnowsControls);
-        if (chapterMode == ChapterMode::FreeDrive) EndTutorial(freeDriveTutorial);
+        if (drive::IsFree()) EndTutorial(freeDriveTutorial);
     }
     TellTap(text::ToLower(EnumName(CurrentControlType.Get())));
     OnDriveControlChanged();

@@ -266,7 +266,7 @@ void WalkingToSeat::OnEnter(Animator& person)
     person.SetBool("AtDoor", false);
     // A coupe that stands the wrong way round has no free door where people wait.
     auto* seats = CarSeats::OfPlayer();
-    if (seats && KRVGameConstants::chapterMode == ChapterMode::FreeDrive) seats->SeatOf(person, true);
+    if (seats && drive::IsFree()) seats->SeatOf(person, true);
 }
 
 void WalkingToSeat::OnUpdate(Animator& person)
@@ -335,8 +335,7 @@ void LeavingSeat::OnEnter(Animator& person)
     auto* seat = SeatOf(person);
     if (!seat) return;
     // In free drive the passenger may have been sent to the other side, where the pavement is.
-    if (KRVGameConstants::chapterMode == ChapterMode::FreeDrive &&
-        seats->Owner().ToLocal(person.Owner().Position()).x * seat->Side() < 0)
+    if (drive::IsFree() && seats->Owner().ToLocal(person.Owner().Position()).x * seat->Side() < 0)
     {
         seats->Leave(person);
         if (!(seat = SeatOf(person))) return;

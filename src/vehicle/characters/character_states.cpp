@@ -39,7 +39,7 @@ void CharacterGettingIn::OnExit(Animator& person)
         if (car && car->_characterManager) car->_characterManager->GettingIn();
         InGameCharacterSettings::gotIn();
     }
-    if (chapterMode == ChapterMode::FreeDrive)
+    if (drive::IsFree())
     {
         Show(person, false);
         if (const auto passengers = FreeDrivePassengers::Instance()) passengers->GetInAnimationComplete();
@@ -58,7 +58,7 @@ void CharacterGettingOut::OnEnter(Animator& person)
         count = 0;
         group.GettingOut();
     }
-    if (chapterMode == ChapterMode::FreeDrive)
+    if (drive::IsFree())
     {
         Show(person, true);
         if (const auto passengers = FreeDrivePassengers::Instance()) passengers->GetOutAnimationComplete();

@@ -230,7 +230,7 @@ void InGameCharacterSettings::ShowHUD()
     // They come when it begins; and it may have ended since.
     if (level && (level->currentGameState == AllGameStates::WAITING || !level->IsUndecided())) return;
     if (const auto hud = DrivingHud::Instance(); hud && hud->onScreenUIPanel) hud->onScreenUIPanel->SetActive(true);
-    if (level && chapterMode != ChapterMode::FreeDrive) level->ShowCompass(true);
+    if (level && !drive::IsFree()) level->ShowCompass(true);
 }
 
 void InGameCharacterSettings::ResetCharacterDelayed(float duration) { CallLater("ResetCharacter", duration); }

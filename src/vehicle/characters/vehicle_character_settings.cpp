@@ -81,10 +81,9 @@ static void LookAtDoor(const Object& car, float heading)
 
 Vector3 VehicleCharacterSettings::DoorPos() const
 {
-    const bool isRide =
-        chapterMode == ChapterMode::FreeDrive && OpenWorldVariables::isMissionActive && LevelController::Instance();
+    const bool isRide = drive::IsFree() && OpenWorldVariables::isMissionActive && LevelController::Instance();
     if (isRide) LookAtDoor(Owner(), StartSide() == VehicleSide::RIGHT ? -45 : 135);
-    const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (chapterMode == ChapterMode::FreeDrive && !isRide);
+    const bool isDoorOnLeft = StartSide() == VehicleSide::RIGHT || (drive::IsFree() && !isRide);
     return InitialPos() + (isDoorOnLeft ? -Right : Right) * distanceToDoor;
 }
 

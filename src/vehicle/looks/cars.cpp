@@ -71,7 +71,7 @@ void Cars::EnableSkidmarks()
 void Cars::AddMyCarCamera()
 {
     if (MyCarCamera::Instance()) return;
-    const bool isRace = KRVGameConstants::gameMode == GameMode::Challenge;
+    const bool isRace = drive::IsRace();
     const auto* views = resources::Load<Object>(_gameCameraRig);
     const auto* film = isRace ? resources::Load<Object>(CenimaticCameraRig) : nullptr;
     if (film) Instantiate(*film);

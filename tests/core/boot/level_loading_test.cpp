@@ -55,7 +55,7 @@ TEST_F(LevelLoadingTest, ALaterChoiceReplacesTheFirst)
 {
     LoadingMultipleScenes::LoadScenes({"City", "Level_1"});
     Frames(2);
-    gameMode = GameMode::Challenge;
+    chapterMode = ChapterMode::Challenge;
     EXPECT_TRUE(Load({"Harbour"}));
     EXPECT_EQ(Scenes(), "Harbour ");
 }
