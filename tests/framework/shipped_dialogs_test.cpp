@@ -170,12 +170,9 @@ TEST_F(ShippedDialogs, PauseALevel)
     EXPECT_EQ(DialogManager::Count(), 0);
     EXPECT_EQ(services.analytics.Last("tap_screen_button").Text("button_name"), "resume");
 
-    int left = 0;
-    PauseWindow::LevelLeft.Add(&Game(), [&] { ++left; });
     run.PauseLevel();
     PauseWindow::Instance()->ExitLevelScene = "InterfaceGallery";
     Press("ExitLevel");
-    EXPECT_EQ(left, 1);
     EXPECT_EQ(services.analytics.Last("tap_screen_button").Text("button_name"), "level_select");
     EXPECT_TRUE(engine::scenes::IsLoaded("InterfaceGallery"));
     EXPECT_EQ(engine::time::Scale(), 1);

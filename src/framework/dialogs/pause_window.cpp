@@ -68,7 +68,6 @@ void PauseWindow::ExitLevel()
 {
     ResetTimeScale();
     resources::UnloadUnused();
-    LevelLeft();
     CountTap("level_select");
     if (!ExitLevelScene.empty()) GameManager::LoadSceneWithTransitions(ExitLevelScene);
 }

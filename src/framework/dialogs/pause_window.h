@@ -28,9 +28,6 @@ public:
     virtual void ExitLevel();
     virtual void Quit(); // the game
 
-    // The player gives the level up for the menu.
-    static inline Event<> LevelLeft;
-
 protected:
     void GameSetup() override;
 
