@@ -1,14 +1,15 @@
 // The drive of the older game: its pause, and what it offers after an accident.
 
+#include "core/state/game_constants.h"
 #include "core/state/settings.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "framework/actions/game_condition.h"
 #include "older/levels/pause.h"
-#include "support/engine_test.h"
-#include "vehicle/drive/level_controller.h"
+#include "support/running_level.h"
 #include "vehicle/driving/vehicle_control.h"
 
 TEST_F(EngineTest, TheOlderPauseHoldsTheDriveAndAsksBeforeOneLeavesIt)
@@ -63,4 +64,24 @@ TEST_F(EngineTest, TheOlderReviveCountsDownWhileItWaits)
     EXPECT_TRUE(ui::Press("GiveUp"));
     Seconds(1);
     EXPECT_EQ(scenes::Active()->name, "LevelEnd");
+}
+
+TEST_F(EngineTest, OlderScenesChooseByWhatWasNotedOfTheDrive)
+{
+    using namespace framework;
+    const auto isMet = [](const char* condition) {
+        std::vector<GameConditionReference> list;
+        FieldReader reader("test");
+        reader.Read(Json::parse(fmt::format(R"([{{"type": "GameConditionDrive", "Note": {}}}])", condition)), list);
+        return GameConditionHelper::AllConditionsMet(list);
+    };
+    EXPECT_FALSE(isMet(R"("gotHitwithAi")")) << "nothing is driven";
+    CreateObject("Level").Add<RunningLevel>().gotHitwithAi = true;
+    GameConstants::citydamage = 3;
+    GameData::reasonToLose = "Time Up";
+    EXPECT_TRUE(isMet(R"("gotHitwithAi")"));
+    EXPECT_TRUE(isMet(R"("reasonToLose")"));
+    EXPECT_FALSE(isMet(R"("levelEnd")"));
+    EXPECT_TRUE(isMet(R"("citydamage", "Comparison": "GreaterThan", "Value": 2)"));
+    EXPECT_FALSE(isMet(R"("citydamage", "Comparison": "LessThan", "Value": 3)"));
 }

@@ -1,5 +1,5 @@
-// What older versions counted and noted for all their screens. Older scenes still rely on it, so today's game keeps it up to date;
-// itself, it reads only `currentScene` and `isReviveOn`. What a drive has brought stands in drive_result.h.
+// What older versions counted and noted for all their screens. Today's game keeps it up to date for older scenes, which choose by it
+// with a GameConditionDrive; itself, it reads only `currentScene` and `isReviveOn`. What a drive has brought stands in drive_result.h.
 #pragma once
 
 #include "framework/game/singleton.h"
@@ -27,6 +27,6 @@ public:
 
 struct GameData
 {
-    static inline bool levelWon = false; // ever, in this run
-    static inline std::string reasonToLose;
+    static inline bool levelWon = false;    // ever, in this run
+    static inline std::string reasonToLose; // "Time Up", once a drive has ended so
 };

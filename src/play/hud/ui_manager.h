@@ -41,8 +41,8 @@ public:
 
     // ---- The other controls (hud_controls.cpp)
 
-    void StartEngine(bool isON); // the engine's switch has changed
-    void StartEngine();          // as a pedal does
+    void StartEngine(bool isON); // its switch has been turned on, or off
+    void StartEngine();          // a pedal turns it on, which pays nothing
     void EngineSwitched(bool isOn);
     void SeatBelt();
     void HideTutorial();

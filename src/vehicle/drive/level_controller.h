@@ -28,11 +28,11 @@ public:
     int numberOfParkings = 0;       // goals of the level; none in the free drive
     Ref<Object> currentParkingspot; // the goal that the player drives to
 
-    // For older scenes, which ask how the drive is going; today's game only keeps them.
+    // Today's game only keeps these. Older scenes choose by them with a GameConditionDrive.
     int notificationTime = 0;            // seconds that the notice about the last crash stays
-    bool ignoredRule = false;            // since the last collision
     bool gotHitwithAi = false;           // has run into another car
     static inline bool levelEnd = false; // won or lost
+    bool ignoredRule = false;            // each collision clears it, and nothing sets it any more
 
     static inline bool gameOver = false; // nothing is played any more; the car shows all its lamps
 
@@ -57,7 +57,6 @@ public:
     {
         return notice.While(this, [this, goal = currentParkingspot] { return currentParkingspot == goal; });
     }
-    virtual bool HasPointToLose() const { return false; } // in a race: nobody has less than nothing
     // The player's car, so many metres before a place on the way that it has come. False where there is no room.
     virtual bool PutBack(Vector3 /*before*/, float /*metres*/) { return false; }
     double putBackAt = -1000; // seconds
