@@ -5,7 +5,8 @@
 #pragma once
 
 #include "framework/localisation/localisable.h"
-#include "vehicle/drive/notice.h"
+#include "rules/goals/goal_bay.h"
+#include "rules/goals/goal_flag.h"
 #include "vehicle/drive/parking_goal.h"
 
 class MainParker : public ParkingGoal
@@ -34,34 +35,27 @@ public:
 
     static void AskAgain(); // for the goal that was reached last
 
-    bool FitTo(float car); // metres: whether a bay at the side of the street had to grow for it
+    // Whether a bay at the side of the street had to grow for a car of so many metres.
+    bool FitTo(float car) { return bay.FitTo(car); }
+
+    // ---- For its flag and its bay
+
+    static constexpr float RestingSpeed = 0.4f; // metres per second
+    static constexpr float Turning = 0.4f;      // seconds: a car also stands between driving forwards and back
+
+    float rests = 0;       // seconds that the player's car has stood
+    bool hasAsked = false; // since the car came in
+    // Says what the driver has to do, as long as that is so; without a condition, as long as the car is in one of its zones.
+    void Ask(const Notice& notice, std::function<bool(const Object& car)> isSo = {});
+    void Report(); // it is reached
 
 private:
     void OnCreate() override;
     void OnFrame() override;
-
     void ShowIfNext() const;
-    void TurnFlag(const Vector3& eye);
-    bool IsInReverse(const Object& car) const;
-    bool IsIn(const Object& car) const;
-    bool Touches(const Object& car) const;
-    bool HasPassed(const Object& car) const;
-    void AskAllTheWayIn();
-    void AskOnceWayOutIsFree();
-    Notice WayIn(const Object& car);
-    Notice OutAgain(const LocalisableText& text);
-    using Condition = std::function<bool(const MainParker&, const Object& car)>;
-    void Ask(const Notice& notice, Condition isSo = &MainParker::IsTouched);
-    bool IsTouched(const Object&) const { return checks > 0; }
-    void Report();
-    bool HasWheelOutside() const; // of a bay
 
-    bool hasAsked = false;
-    bool hasToldReverse = false; // how one backs up
-    float rests = 0;             // seconds that the player's car has stood
-    float half = 2.6f;           // metres of a bay, from its middle
-    bool isWayOutTaken = false;  // so that the driver was told to wait
-    float flagHeight = 0;        // metres above it, as authored
+    GoalFlag flag{*this};
+    GoalBay bay{*this};
 };
 
 class ParkCheck : public Component
