@@ -9,6 +9,6 @@ DriveKind& ThisDrive()
     static DriveKind lesson;
     static Race race;
     static FreeDriving freeDrive;
-    if (KRVGameConstants::gameMode == GameMode::Challenge) return race;
-    return KRVGameConstants::chapterMode == ChapterMode::FreeDrive ? freeDrive : lesson;
+    if (drive::IsRace()) return race;
+    return drive::IsFree() ? freeDrive : lesson;
 }

@@ -3,22 +3,28 @@
 //
 //     ThisDrive().Wreck(*this);
 //
-// That most rules only warn in a free drive stands with the rules: judge::IsFreeDrive.
+// The rules, the traffic and the car are below this; what little they do otherwise hangs on drive::IsRace and drive::IsFree.
 #pragma once
 
-#include "core/state/modes.h"
-#include "rules/zones/judge.h"
-#include "vehicle/drive/level_controller.h"
-
 #include <optional>
+#include <string>
+#include <vector>
 
 class AnalyticsEvent;
 class GamePlayManager;
 class UIManager;
+struct Mistake;
+namespace judge
+{
+struct Deed;
+}
+enum class AllGameStates;
+enum class MENUSTATE;
 
 class DriveKind
 {
 public:
+    DriveKind();
     virtual ~DriveKind() = default;
 
     // ---- What it has
@@ -45,12 +51,17 @@ public:
 
     // ---- How it ends: what is paid and saved, and which screen follows
 
-    AllGameStates atGoal = AllGameStates::GAMEWIN; // until the next frame calls Win
-    virtual void Win(GamePlayManager& level);      // or only the goal was reached
-    virtual void Wreck(GamePlayManager& level);    // or somebody was hit
-    virtual void Left() {}                         // for a menu, or for the last screen
-    virtual std::pair<int, int> Earned() const;    // coins and blueprints, though it was lost
-    virtual bool LeadsOn() const;                  // to the next lesson, else to the menu
+    AllGameStates atGoal;                       // until the next frame calls Win
+    virtual void Win(GamePlayManager& level);   // or only the goal was reached
+    virtual void Wreck(GamePlayManager& level); // or somebody was hit
+    virtual void Left() {}                      // for a menu, or for the last screen
+    virtual std::pair<int, int> Earned() const; // coins and blueprints, though it was lost
+    virtual bool LeadsOn() const;               // to the next lesson, else to the menu
+
+    // ---- What the result tells of it
+
+    virtual std::vector<Mistake> Mistakes(size_t most) const; // the worst first
+    virtual std::string Price(int cost) const;                // of one of them
 };
 
 DriveKind& ThisDrive(); // the one that is played, or was last

@@ -1,6 +1,7 @@
 // The city as one likes: nothing to reach, and most rules only warn.
 #pragma once
 
+#include "engine/core/math.h"
 #include "play/kinds/drive_kind.h"
 
 class FreeDriving : public DriveKind

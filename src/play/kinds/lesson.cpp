@@ -23,6 +23,7 @@
 #include "framework/items/player.h"
 #include "levels/level_data_manager.h"
 #include "play/kinds/drive_kind.h"
+#include "play/kinds/mistake.h"
 #include "play/level/game_play_manager.h"
 #include "services/firebase_helper.h"
 #include "services/game_services_helper.h"
@@ -30,6 +31,8 @@
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
+
+DriveKind::DriveKind() : atGoal(AllGameStates::GAMEWIN) {}
 
 // ---- On the way
 
@@ -64,6 +67,19 @@ std::pair<int, int> DriveKind::Earned() const
 {
     return {driveResult.totallevelCoinsEarnedAfterAllBonus, driveResult.BluePrintsEarned};
 }
+
+// Each once. Those that have cost stars come first; the rest found only the last one, which always stays.
+std::vector<Mistake> DriveKind::Mistakes(size_t most) const
+{
+    std::vector<Mistake> worst;
+    for (const judge::Deed& deed : judge::deeds) LineOf(worst, deed).cost += judge::CostsStar(deed);
+    std::ranges::stable_sort(worst, {},
+                             [](const Mistake& one) { return std::pair(one.cost == 0, judge::RankOf(one.deed.rule)); });
+    worst.resize(std::min(worst.size(), most));
+    return worst;
+}
+
+std::string DriveKind::Price(int cost) const { return fmt::format("−{} <sprite=UI/Icons/Star>", cost); }
 
 void DriveKind::Wreck(GamePlayManager& level) { level.AskToGoOn(); }
 

@@ -15,6 +15,7 @@
 #include "play/hud/in_game_hud.h"
 #include "play/hud/race_standings.h"
 #include "play/hud/ui_manager.h"
+#include "play/kinds/mistake.h"
 #include "play/level/count_down_timer.h"
 #include "play/level/end_level_event.h"
 #include "play/level/game_play_manager.h"
@@ -69,10 +70,12 @@ void Race::Describe(AnalyticsEvent& begins) const
 
 namespace
 {
+constexpr int FullHealth = 4; // of each car, whatever it can take
+
 int HealthOf(const LevelController& level)
 {
     return static_cast<int>(
-        std::ceil(static_cast<float>(level.currentDamage) / static_cast<float>(level.maxDamage) * 4));
+        std::ceil(static_cast<float>(level.currentDamage) / static_cast<float>(level.maxDamage) * FullHealth));
 }
 }
 
@@ -188,6 +191,65 @@ void Race::Wreck(GamePlayManager& level)
     Close(level);
     scenes::Load("RaceResults");
 }
+
+// ---- What it has cost
+
+namespace
+{
+
+// What keeping it would have paid.
+int PayOf(judge::Rule rule)
+{
+    switch (rule)
+    {
+    case judge::Rule::SeatBelt: return SeatBeltPoints;
+    case judge::Rule::Lights: return TrafficSignalPoints;
+    case judge::Rule::Stop: return RoadSignsPoints;
+    default: return 0;
+    }
+}
+
+// Puts what the race has missed into the lines of what has cost it, and returns the rest. The opponent has kept all rules.
+int ChargeRace(std::vector<Mistake>& lines)
+{
+    const int forTime = driveResult.isDecidedByTime, car = FullHealth * HealthPoint;
+    int left = ScoreManager::GetAIPointsBalance() - driveResult.AICarPoints + car -
+               ScoreManager::GetPlayerPointsBalance() + (driveResult.Level_win_lose ? forTime : -forTime);
+    const auto charge = [&](const judge::Deed& deed, int points) {
+        const int cost = std::clamp(points, 0, std::max(left, 0)); // nobody has less than nothing
+        if (cost > 0) LineOf(lines, deed).cost += cost;
+        left -= cost;
+    };
+    charge({judge::Rule::Crash, "", {}, 0, 0, "Advice.Crash"}, car - driveResult.playerCarPoints);
+    for (const judge::Deed& deed : judge::deeds) charge(deed, 1);
+    for (const judge::Deed& deed : judge::deeds) charge(deed, PayOf(deed.rule));
+    // Just after a mistake, no sign pays.
+    for (const judge::Deed& deed : judge::deeds) charge(deed, RoadSignsPoints);
+    return left;
+}
+
+// The last line takes what the others leave, so that they add up.
+void AddRest(std::vector<Mistake>& lines, size_t most, int rest)
+{
+    if (rest <= 0 && lines.size() <= most) return;
+    for (; lines.size() >= most; lines.pop_back()) rest += lines.back().cost;
+    if (rest > 0) lines.push_back({{judge::Rule::Any, "", {}, 0, 0, "Race.Missed"}, rest});
+}
+
+}
+
+std::vector<Mistake> Race::Mistakes(size_t most) const
+{
+    std::vector<Mistake> lines;
+    for (const judge::Deed& deed : judge::deeds) LineOf(lines, deed); // also those that found no point to take
+    const int rest = ChargeRace(lines);
+    std::ranges::stable_sort(lines, {},
+                             [](const Mistake& one) { return std::pair(-one.cost, judge::RankOf(one.deed.rule)); });
+    AddRest(lines, most, rest);
+    return lines;
+}
+
+std::string Race::Price(int cost) const { return fmt::format("−{}%", ScorePercent(cost)); }
 
 // ---- Whether to leave it
 

@@ -27,6 +27,8 @@ private:
     void Wreck(GamePlayManager& level) override;
     const char* AsksBeforeLeaving() const override { return nullptr; } // Pause has asked
     bool LeadsOn() const override { return false; }
+    std::vector<Mistake> Mistakes(size_t most) const override;
+    std::string Price(int cost) const override;
 
     void ForgiveDebt();
     void MakeGood();
