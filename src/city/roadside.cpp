@@ -69,10 +69,12 @@ void Furnisher::AddLampsAlong(const Roadside& road)
     const Street& street = road.street;
     const bool isWide = street.kind == StreetKind::Main || street.kind == StreetKind::Motorway;
     const float apart = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
-    for (float next = road.side > 0 ? 8 : 8 + apart / 2; next < road.piece.line.Length() - 4; next += apart)
+    constexpr float TurnedOff = 12; // metres behind a junction, where a long bus still swings over the kerb
+    const float length = road.piece.line.Length();
+    for (float next = road.side > 0 ? TurnedOff : 8 + apart / 2; next < length - 4; next += apart)
         if (const Span* span = road.piece.SpanAt(next); !span || !span->isTunnel)
         {
-            const float at = road.BesideDoors(next);
+            const float at = road.BesideDoors(road.side > 0 ? next : std::min(next, length - TurnedOff));
             Put(road, kit.lamp, at, kerb + (road.IsInBays(at) ? Bay::Width : 0), 0);
         }
 }
@@ -216,14 +218,18 @@ void Furnisher::AddJunction(const Node& node)
 // A crossroads is wider than the lamps along its streets reach.
 void Furnisher::AddCornerLamps(const Node& node)
 {
-    constexpr float Wide = 9; // metres from its middle to its arms
+    constexpr float Wide = 9, Cut = 1.9f; // metres: from its middle to its arms; of the corner, which a long bus cuts
     if (!kit.lamp || node.arms.size() < 3 || node.isRoundabout || node.reach < Wide) return;
     for (size_t i = 0; i < node.arms.size(); i += 2)
     {
         const Curve corner = map.network.CornerOf(node, i);
         const float middle = corner.Length() / 2;
-        const Vector3 out = -RightOf(corner.WayAt(middle)), place = corner.At(middle) + out * 0.8f;
-        if (map.network.StreetOf(node.arms[i]).HasKerbs() && !IsTaken(Flat(place)))
+        const Vector3 out = -RightOf(corner.WayAt(middle)), place = corner.At(middle) + out * Cut;
+        const bool isByRails = std::ranges::any_of(map.roads.lanes, [&](const Lane& lane) {
+            constexpr float Room = 2; // metres from the middle of a track
+            return lane.isTram && lane.line.NearestTo(place).apart < Room;
+        });
+        if (map.network.StreetOf(node.arms[i]).HasKerbs() && !isByRails && !IsTaken(Flat(place)))
             Add({kit.lamp, place + engine::Up * KerbHeight, HeadingOf(-out)});
     }
 }

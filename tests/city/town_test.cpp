@@ -88,6 +88,41 @@ TEST_F(TownTest, NothingStandsInALane)
     }
 }
 
+// Its front wheels keep to the middle of the lane, and its rear ones cut the corner.
+TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingALamp)
+{
+    constexpr float Axles = 6, Length = 10.2f, Half = 1.21f, Behind = 25, Step = 0.25f; // metres
+    Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
+    furnisher.Furnish();
+    std::vector<Vector3> lamps;
+    for (const Thing& thing : furnisher.things)
+        if (thing.what && thing.what->name == "StreetLamp") lamps.push_back(thing.position);
+    ASSERT_GT(lamps.size(), 100u);
+    for (const Lane& way : roads.lanes)
+    {
+        if (way.junction == None || way.isTram || way.next.empty()) continue;
+        const Curve &before = roads.lanes[way.before[0]].line, &out = roads.lanes[way.next[0]].line;
+        Vector3 rear = before.At(before.Length() - Axles);
+        for (float at = 0; at < way.line.Length() + std::min(Behind, out.Length()); at += Step)
+        {
+            const Vector3 front = at < way.line.Length() ? way.line.At(at) : out.At(at - way.line.Length());
+            const Vector3 ahead = Normalized(front - rear);
+            rear = front - ahead * Axles;
+            for (const Vector3& lamp : lamps)
+            {
+                const Vector3 to = lamp - (front + rear) / 2.0f;
+                if (std::abs(glm::dot(to, ahead)) < Length / 2 && std::abs(glm::dot(to, RightOf(ahead))) < Half &&
+                    std::abs(to.y) < 3)
+                {
+                    ADD_FAILURE() << roads.streets[way.street] << ", at " << lamp.x << "," << lamp.z;
+                    at = way.line.Length() + Behind;
+                    break;
+                }
+            }
+        }
+    }
+}
+
 // Seen from above, something lies everywhere: streets, pavements and lawns meet.
 TEST_F(TownTest, HasNoHolesInItsGround)
 {
