@@ -667,8 +667,9 @@ TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
     Object& eye = CreateObject("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
-    for (const float aside : {-0.5f, 0.0f, 0.5f})
+    for (const auto& [aside, away] : {std::pair(-0.5f, 0), {0.0f, 0}, {0.5f, 0}, {0.0f, 60}})
     {
+        eye.SetPosition({0, 0, -away});
         Object& bench = CreateObject("Bench");
         bench.SetPosition({aside, 0.4f, 10});
         auto& box = bench.Add<BoxCollider>();
@@ -683,8 +684,8 @@ TEST_F(EngineTest, PedestriansWalkAroundWhatStandsInTheirWay)
             nearest = std::min(
                 nearest, glm::distance(box.ClosestPoint(person.Position()) * Vector3(1, 0, 1), person.Position()));
         }
-        EXPECT_LT(seconds, 14) << aside;
-        EXPECT_GT(nearest, 0.12f) << aside;
+        EXPECT_LT(seconds, 14) << aside << " beside it, seen from " << away;
+        EXPECT_GT(nearest, 0.12f) << aside << " beside it, seen from " << away;
         Destroy(&bench);
         Destroy(&person);
         Frames(1);

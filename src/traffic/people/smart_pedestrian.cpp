@@ -24,7 +24,8 @@ namespace
 {
 constexpr float Pace = 1.3f;         // metres per second, as the movements have it for a person who is not scaled
 constexpr float SolidNear = 30;      // metres from the player's car in which it could hit a person
-constexpr float FeelsNear = 40;      // in which one sees whether people walk around things
+constexpr float FeelsNear = 75;      // in which one sees whether people walk around things
+constexpr float PushedNear = 40;     // in which one sees whether others push them into things
 constexpr float Lies = 5, Away = 30; // seconds and metres until a person who was hit is back
 }
 
@@ -149,7 +150,8 @@ void Crowd::OnFrameHooks()
         if (!one->IsRunning() || !one->walker.ways) continue;
         if (one->walker.IsOnRoad()) people_ahead::places.push_back(one->walker.position);
         const float distance = glm::distance(focus, one->walker.position);
-        if (distance < FeelsNear) Feel(*one), KeepOffPosts(one->walker);
+        if (distance < FeelsNear) Feel(*one);
+        if (distance < PushedNear) KeepOffPosts(one->walker);
         one->Follow(distance, walking.IsRunOver(one->walker));
     }
 }
