@@ -188,7 +188,7 @@ protected:
     // Without which the way to the first goal is another one, and not much longer; empty where there is none.
     static std::vector<int> LanesToMiss()
     {
-        constexpr float Longer = 250; // metres
+        constexpr float Longer = 300; // metres
         const city::RoadGraph& roads = *city::RoadGraph::Current();
         const auto level = GamePlayManager::Instance();
         const Object &car = level->myCar->Owner(), &goal = level->allParkings[0]->Owner();

@@ -458,6 +458,14 @@ protected:
         auto* bay = situation.GetInChildren<MainParker>(); // of its own
         if (bay) level->allParkings[0]->Owner().SetActive(false), level->allParkings[0] = *bay;
         auto& body = *level->myCar->Get<CustomPlayerController>();
+        const auto isAtLight = [&] {   // or behind its line already, where nobody would see it
+            constexpr float Near = 10; // metres
+            const city::LanePlace start = roads.Ahead(place, -before);
+            const city::Lane& lane = roads.lanes[start.lane];
+            return lane.junction != city::None ||
+                   (lane.rule == city::Rule::Lights && lane.stopLine - start.distance < Near);
+        };
+        while (isAtLight()) before += 5;
         body.canTakeDamage = false;
         for (const float above : {5.0f, 0.3f}) // what drives there goes first
         {

@@ -308,9 +308,11 @@ private:
                     AddLine(stop.distance, from, {.crossing = crossing});
     }
 
+    // `from` is where the way has come to: past the line where a change of lanes takes all of a short street.
     void AddLine(float distance, float from, Line line)
     {
-        line.at = points.size() + static_cast<size_t>(std::max(distance - from, 0.0f) / Step);
+        const float at = static_cast<float>(points.size()) + (distance - from) / Step;
+        line.at = static_cast<size_t>(std::max(at, 0.0f));
         lines.push_back(line);
     }
 

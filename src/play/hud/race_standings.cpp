@@ -12,7 +12,6 @@
 #include "races/ai_player.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
-#include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
 SCENE_FIELDS(RaceRow, Flag, Way, Points)
