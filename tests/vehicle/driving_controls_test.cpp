@@ -1,10 +1,12 @@
 // The wheel on the screen, the parking assistant, and what silences the car.
 
+#include "city/curve.h"
 #include "core/state/settings.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "play/hud/ui_manager.h"
 #include "support/interface_test.h"
+#include "support/newcomer.h"
 #include "support/running_level.h"
 #include "support/started_level.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -265,6 +267,49 @@ TEST_F(StartedLevel, TheSensitivityChangesHowFastTheWheelsFollowAndNotHowFar)
         EXPECT_NEAR(far[0], 1, 0.01f);
         EXPECT_NEAR(far[1], 1, 0.01f);
     }
+}
+
+// By a newcomer with the keys. Without the brake assistant the wheels follow at another pace.
+TEST_F(StartedLevel, ACornerCanBeTakenWithBothEndsOfEachSetting)
+{
+    StartLevel("Level_1");
+    Object& field = CreateObject("Field"); // above the houses, where nobody is in the way
+    field.SetPosition({0, 49.5f, 0});
+    field.Add<BoxCollider>().size = {300, 1, 300};
+    constexpr float Radius = 6, Straight = 30, Fast = 30, Slow = 11; // metres; speeds
+    std::vector<Newcomer::Point> way;
+    for (float along = 0; along < Straight; ++along) way.push_back({{0, along}, along < Straight - 14 ? Fast : Slow});
+    for (float angle = 0; angle < 90; angle += 6)
+        way.push_back(
+            {{Radius * (1 - std::cos(glm::radians(angle))), Straight + Radius * std::sin(glm::radians(angle))}, Slow});
+    for (float along = 0; along < Straight; ++along) way.push_back({{Radius + along, Straight + Radius}, Fast});
+
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    for (const ControlType type : {ControlType::STEERING, ControlType::TOUCHBUTTONS})
+        for (const bool hasAssistant : {true, false})
+            for (const int sensitivity : {0, 10})
+            {
+                KRVGameConstants::CurrentControlType = type;
+                KRVGameConstants::ABSOn = hasAssistant;
+                KRVGameConstants::tiltSensitivity() = sensitivity;
+                UIManager::Instance()->UpdateDrive();
+                car.Owner().SetPlace({0, 50.1f, 0}, Quaternion(1, 0, 0, 0));
+                car.myRigidbody->SetVelocity(Vector3(0));
+                Newcomer driver(car, way);
+                float time = 0, astray = 0; // seconds, metres
+                for (; time < 20 && driver.Drive(); time += FrameTime)
+                {
+                    Frames(1);
+                    const auto apart = [&](const auto& point) {
+                        return glm::distance(point.place, city::Flat(car.Owner().Position()));
+                    };
+                    astray = std::max(astray, apart(*std::ranges::min_element(way, {}, apart)));
+                }
+                const std::string which = fmt::format("{}{} assistant, at {}", EnumName(type),
+                                                      hasAssistant ? " with" : " without", sensitivity);
+                EXPECT_LT(time, 20) << which;
+                EXPECT_LT(astray, 2.5f) << which;
+            }
 }
 
 TEST_F(StartedLevel, AWheelThatIsTurnedTooFarOnSnowThrowsNoCarAround)
