@@ -64,7 +64,12 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     constexpr unsigned Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* window =
         SDL_CreateWindow(title.c_str(), place.x, place.y, place.width, place.height, Flags | (place.covers & Covering));
-    if (window) return std::unique_ptr<Window>(new Window(window, place, placeFile));
+    if (window)
+    {
+        std::unique_ptr<Window> opened(new Window(window, place, placeFile));
+        if (render::IsOpen()) return opened;
+        throw std::runtime_error("This display offers no OpenGL 3.3.");
+    }
     const std::string reason = SDL_GetError();
     SDL_Quit(); // else it keeps Ctrl+C to itself
     throw std::runtime_error(fmt::format("This display offers no OpenGL ({}).", reason));
