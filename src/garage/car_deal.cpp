@@ -1,12 +1,9 @@
 #include "garage/car_deal.h"
 
-#include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/drive_result.h"
-#include "core/state/progress.h"
 #include "core/state/remote_values.h"
 #include "economy/not_enough.h"
-#include "engine/core/text.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
@@ -15,7 +12,6 @@
 #include "services/video_countdown.h"
 
 using namespace KRVGameConstants;
-using namespace KRVFirebaseEventsManager;
 
 namespace
 {
@@ -35,43 +31,6 @@ bool IsFree(const Car& car)
 {
     return !car.UnlockByXP && !car.UnlockBySpecificBluePrints && !car.IsTestDrive &&
            std::ranges::none_of(CarPrices, [&](const auto& way) { return car.*way.isOpen; });
-}
-
-Item ItemOf(const Car& car, const char* type, const std::string& source, const std::string& way, int count)
-{
-    return {.source = source,
-            .itemType = type,
-            .itemName = car.CarName,
-            .unlockType = way,
-            .itemNo = car.CarNumbInGarage,
-            .itemCategory = std::string(EnumName(car.CarCategory)),
-            .count = count};
-}
-
-// By the names under which videos for cars have been counted from the beginning.
-void CountVideo(const char* event, const char* counter, const Item& item)
-{
-    const bool isToOwn = item.itemType == "car"; // those to try it count cars from 0
-    LevelEvent(event)
-        .With("car_name", item.itemName)
-        .With("car_no", item.itemNo + isToOwn)
-        .With(isToOwn ? "vehicle_category" : "car_category",
-              isToOwn ? item.itemCategory : text::ToLower(item.itemCategory))
-        .With(counter, item.count)
-        .With("source", item.source == "catalogue" ? "garage" : item.source)
-        .Send();
-}
-
-void CountVideo(Item& item, int left)
-{
-    const bool isForTest = item.itemType == "test_drive";
-    CountVideo(isForTest ? "watch_test_drive_video" : "attempt_to_unlock_car_by_video", "video_count", item);
-    item.action = "video";
-    UnlockItemAttemptEvent(item);
-    if (left > 0) return;
-    if (isForTest) CountVideo("watch_test_drive_video_completed", "video_watch_cumulatiive", item);
-    UnlockItemEvent(item);
-    GetVideoWatchedEvent();
 }
 
 }
@@ -136,11 +95,12 @@ bool BuyCar(const Car& car, PriceOptions currency, const std::string& source)
 bool BuyCar(const Car& car, const Amount& price, const std::string& source)
 {
     if (IsCarUnlocked(car.CarName) || price.count <= 0) return false;
-    const std::string category = car.CategoryWord();
     if (!CanSpend(price))
     {
-        ShowNotEnoughCurrencyPopUp(
-            price, {.type = "car", .itemName = car.CarName, .itemCategory = category, .itemNo = car.CarNumbInGarage});
+        ShowNotEnoughCurrencyPopUp(price, {.type = "car",
+                                           .itemName = car.CarName,
+                                           .itemCategory = car.CategoryWord(),
+                                           .itemNo = car.CarNumbInGarage});
         return false;
     }
     std::string origin;
@@ -150,17 +110,7 @@ bool BuyCar(const Car& car, const Amount& price, const std::string& source)
         UnlockCar(car.CarName);
         if (price.currency == PriceOptions::COINS) drive::Bought(price.count);
     }
-    const std::string currency(CurrencyOf(price.currency)->word);
-    SpendVirtualCurrency({.itemName = "cars_" + car.CarName,
-                          .currencyName = currency,
-                          .currencyValue = price.count,
-                          .currencySourceType = origin});
-    CarUnlockEvent(car.CarName, source, currency, price.count, category, origin);
-    Item item = ItemOf(car, "car", source, "car_" + currency, price.count);
-    item.itemCategory = category;
-    item.currency = currency;
-    item.currencySpent = origin;
-    UnlockItemEvent(item);
+    carBought({car, price, origin, source});
     return true;
 }
 
@@ -193,32 +143,15 @@ void CountVideoToOwn(const Car& car, const std::string& source, const std::strin
 {
     if (IsCarUnlocked(car.CarName)) return;
     Stored<int> left = VideosToOwn(car);
-    Item item = ItemOf(car, "car", source, placement, car.AdsValue - left + 1);
     if (!counted::Video(left, [&] { UnlockCar(car.CarName); })) return;
-    if (left == 0) CarUnlockEvent(car.CarName, source, "videos", car.AdsValue, car.CategoryWord());
-    CountVideo(item, left);
+    carVideoCounted({car, false, left, source, placement});
 }
 
 void CountVideoToTry(const Car& car, const std::string& source, const std::string& placement)
 {
     const preferences::Together both;
     Stored<int> left = VideosToTry(car);
-    Item item = ItemOf(car, "test_drive", source, placement, car.TestDriveAdsValue - left + 1);
     if (!counted::Video(left, [&] { CarDynamicData::Instance()->AddTestDrive(car.CarName); })) return;
-    CountVideo(item, left);
+    carVideoCounted({car, true, left, source, placement});
     if (car.UnlockByAds) CountVideoToOwn(car, source, placement);
-}
-
-AnalyticsEvent CarEvent(const char* event, const Car& car, const std::string& source)
-{
-    const auto date = DateMaster::Instance();
-    AnalyticsEvent told = LevelEvent(event);
-    told.With("car_name", car.CarName)
-        .With("car_no", car.CarNumbInGarage + 1)
-        .With("source", source)
-        .With("session", SessionCounter.Get())
-        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
-        .With("gameplays", GamePlayCounter.Get())
-        .With("car_category", std::string(EnumName(car.CarCategory)));
-    return told;
 }

@@ -2,12 +2,12 @@
 //
 //     if (CarDeal(*car).Sells(PriceOptions::COINS)) BuyCar(*car, PriceOptions::COINS, "catalogue");
 //
-// An own car costs nothing again. `source` names the screen, for statistics.
+// An own car costs nothing again. `source` names the screen to those who hear of the deal.
 #pragma once
 
 #include "economy/currency.h"
+#include "engine/core/event.h"
 #include "garage/catalogue/car_record.h"
-#include "services/firebase_helper.h"
 
 struct CarDeal
 {
@@ -50,5 +50,25 @@ void CountVideoToOwn(const DynamicCarProperties& car, const std::string& source,
 // Counts towards owning the car as well, where that takes videos, too.
 void CountVideoToTry(const DynamicCarProperties& car, const std::string& source, const std::string& placement);
 
-// For statistics: the player has seen or chosen it there. The screen may add to it, and sends it.
-AnalyticsEvent CarEvent(const char* event, const DynamicCarProperties& car, const std::string& source);
+// ---- Raised once it is saved
+
+struct CarSale
+{
+    const DynamicCarProperties& car;
+    Amount price;
+    std::string origin; // of the money: "earned" or "bought"
+    std::string source;
+};
+inline Event<const CarSale&> carBought;
+
+struct CarVideo
+{
+    const DynamicCarProperties& car;
+    bool isToTry;
+    int left; // until the car, or its test drive, is there
+    std::string source, placement;
+};
+inline Event<const CarVideo&> carVideoCounted;
+
+// It was chosen for the next drive, with the source: in the garage, or as the player got it after a drive.
+inline Event<const DynamicCarProperties&, const std::string&> carTaken;

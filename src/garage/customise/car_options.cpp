@@ -1,8 +1,6 @@
 #include "garage/customise/car_options.h"
 
 #include "core/open_screens.h"
-#include "economy/currency.h"
-#include "engine/core/text.h"
 #include "garage/car_deal.h"
 #include "garage/offers/first_offers.h"
 #include "services/video_countdown.h"
@@ -11,57 +9,6 @@ namespace
 {
 
 constexpr int Colored = 0, Decorated = 1; // how a car is painted
-
-std::string Lower(auto member) { return text::ToLower(std::string(EnumName(member))); }
-
-// What was done with the option, as all events about it tell it.
-KRVFirebaseEventsManager::Item Told(const DynamicCarProperties& car, const OptionKind& kind, int option)
-{
-    const bool inGarage = OpenScreens::Has(GameScreen::Garage);
-    return {.source = inGarage ? "catalogue" : "levelend",
-            .itemType = kind.Name(),
-            .itemName = car.CarName,
-            .unlockType = inGarage ? kind.video : kind.videoAtLevelEnd,
-            .custItemLabel = kind.Name() + "_no",
-            .custItemNo = option + 1,
-            .itemNo = car.CarNumbInGarage,
-            .itemCategory = car.CategoryWord(),
-            .label = Lower(car.PriceOf(kind.kind, option).Label)};
-}
-
-// `source`: where the money came from.
-void TellUnlock(const DynamicCarProperties& car, const OptionKind& kind, int option, PriceOptions way,
-                const std::string& source)
-{
-    const std::string paid = Lower(way);
-    KRVFirebaseEventsManager::Item item = Told(car, kind, option);
-    item.count = PriceIn(way, car.PriceOf(kind.kind, option));
-    KRVFirebaseEventsManager::GetCarItemEvent({.carName = item.itemName,
-                                               .carNo = item.itemNo,
-                                               .carCategory = item.itemCategory,
-                                               .itemName = item.itemType,
-                                               .itemNo = item.custItemNo,
-                                               .priceType = paid,
-                                               .priceVal = item.count,
-                                               .state = "unlocked",
-                                               .spendType = source});
-    if (way == PriceOptions::VIDEO)
-    {
-        item.action = paid;
-        return KRVFirebaseEventsManager::UnlockItemEvent(item);
-    }
-    item.unlockType = item.itemType + "_" + paid + (OpenScreens::Has(GameScreen::Garage) ? "" : "_levelend");
-    item.currency = paid;
-    item.currencySpent = source;
-    KRVFirebaseEventsManager::UnlockItemEvent(item);
-    KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = item.itemType,
-                                                    .currencyName = paid,
-                                                    .currencyValue = item.count,
-                                                    .currencySourceType = source,
-                                                    .contentName = true,
-                                                    .contentNo = item.itemNo,
-                                                    .itemNo = item.custItemNo});
-}
 
 }
 
@@ -151,26 +98,15 @@ bool CarOptions::Buy(CustomiseOptions kind, int option, PriceOptions currency) c
     }
     const int price = option < Count(kind) ? PriceIn(currency, car->PriceOf(kind, option)) : 0;
     if (price <= 0) return false;
-    std::optional<std::string> source;
+    std::optional<std::string> origin;
     {
         const preferences::Together purchase;
-        source = Spend({currency, price}, SpentOn::Looks);
-        if (!source) return false;
+        origin = Spend({currency, price}, SpentOn::Looks);
+        if (!origin) return false;
         Unlock(kind, option);
     }
-    TellUnlock(*car, KindOf(kind), option, currency, *source);
+    lookBought({*car, kind, option, {currency, price}, *origin});
     return true;
-}
-
-KRVFirebaseEventsManager::NotEnough CarOptions::Wish(CustomiseOptions kind, int option) const
-{
-    const KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);
-    return {.type = item.itemType,
-            .itemName = item.itemName,
-            .custItemLabel = item.custItemLabel,
-            .custItemNo = item.custItemNo,
-            .itemCategory = item.itemCategory,
-            .itemNo = item.itemNo};
 }
 
 bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
@@ -180,11 +116,7 @@ bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
         CountVideoToOwn(*car, "catalogue", KindOf(kind).video);
     Stored<int> left = VideosLeft(kind, option);
     if (!counted::Video(left, [&] { Unlock(kind, option); })) return IsUnlocked(kind, option);
-    KRVFirebaseEventsManager::Item item = Told(*car, KindOf(kind), option);
-    item.count = car->PriceOf(kind, option).VideoAds - left;
-    item.action = "video";
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
-    if (left == 0) TellUnlock(*car, KindOf(kind), option, PriceOptions::VIDEO, "");
+    lookVideoCounted({*car, kind, option, left});
     return left == 0;
 }
 

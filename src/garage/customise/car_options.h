@@ -5,6 +5,8 @@
 //     if (!options.Buy(CustomiseOptions::RIMS, 2, PriceOptions::COINS)) ...
 #pragma once
 
+#include "economy/currency.h"
+#include "engine/core/event.h"
 #include "garage/customise/option_kinds.h"
 #include "services/firebase_events_manager.h"
 
@@ -28,7 +30,7 @@ public:
     // What is paid for is chosen, too, and saved together with the price. False, and nothing happens, where there isn't
     // enough. An own option costs nothing again.
     bool Buy(CustomiseOptions kind, int option, PriceOptions currency) const;
-    KRVFirebaseEventsManager::NotEnough Wish(CustomiseOptions kind, int option) const; // for statistics
+    KRVFirebaseEventsManager::NotEnough Wish(CustomiseOptions kind, int option) const; // for the dialog that says so
     // A video was watched for it; true once it is owned.
     bool CountVideo(CustomiseOptions kind, int option) const;
 
@@ -46,3 +48,24 @@ private:
 
 // How many coins, keys, blueprints or videos it costs; 0: it isn't for sale that way.
 int PriceIn(PriceOptions currency, const CustomOptionPricing& price);
+
+// ---- Raised once it is saved
+
+struct LookSale
+{
+    const DynamicCarProperties& car;
+    CustomiseOptions kind;
+    int option;
+    Amount price;
+    std::string origin; // of the money: "earned" or "bought"
+};
+inline Event<const LookSale&> lookBought;
+
+struct LookVideo
+{
+    const DynamicCarProperties& car;
+    CustomiseOptions kind;
+    int option;
+    int left; // until it is the player's
+};
+inline Event<const LookVideo&> lookVideoCounted;

@@ -27,4 +27,9 @@ std::string OptionKind::FirstName() const
     return kind == CustomiseOptions::COLORS ? "color" : kind == CustomiseOptions::NEONS ? "neonlight" : Name();
 }
 
+std::string OptionKind::OfferName() const
+{
+    return kind == CustomiseOptions::NEONS ? "neonlight" : kind == CustomiseOptions::SPOILERS ? "spoiler" : Name();
+}
+
 const OptionKind& KindOf(CustomiseOptions kind) { return *std::ranges::find(OptionKinds, kind, &OptionKind::kind); }

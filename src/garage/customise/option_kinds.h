@@ -20,6 +20,7 @@ struct OptionKind
 
     std::string Name() const;      // "decals"
     std::string FirstName() const; // the same, in statistics of the first offers after a drive: "color", "neonlight"
+    std::string OfferName() const; // and of all such offers: "spoiler", "neonlight"
 };
 
 extern const std::array<OptionKind, 5> OptionKinds; // in the order of their tabs

@@ -6,7 +6,6 @@
 #pragma once
 
 #include "garage/catalogue/car_record.h"
-#include "services/firebase_helper.h"
 
 #include <memory>
 
@@ -44,7 +43,6 @@ public:
 
 private:
     void TakeIfOwned() const;
-    AnalyticsEvent& TellCar(AnalyticsEvent& event) const;
 
     Place place;
     std::shared_ptr<DynamicCarProperties> car;

@@ -10,7 +10,6 @@
 #include "play/results/rewards_drive_manager.h"
 #include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
-#include "ui/garage/customise/game_over_customization_handler.h"
 #include "ui/rewards/crate_manager.h"
 
 SCENE_FIELDS(UpsellCarReveal, carSet, upsellCamera, car, gameOverUI, carupsellCanvas, spawner, upsellUnlockedCar,
@@ -87,7 +86,7 @@ void OnenableTriggerEndscreenEvents::OnClick()
     const auto kind = shop ? shop->CurrentMode() : std::nullopt;
     auto event = KRVFirebaseEventsManager::LevelEvent("display_upsell_levelend");
     event.With("button_name", buttonName);
-    if (kind) event.With("item_type", NameOfOffer(*kind));
+    if (kind) event.With("item_type", KindOf(*kind).OfferName());
     event.With("item_name", text::ToLower(car->CarName))
         .With("item_no", car->CarNumbInGarage)
         .With("item_category", car->CategoryWord())

@@ -7,7 +7,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/ui/button.h"
-#include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 #include "ui/garage/customise/pricing_panel.h"
 
@@ -142,11 +141,6 @@ void OlderOptionButton::OnButtonClick()
     const Ref<CarCustomisation> car = followed;
     if (!car || !car->Options()) return;
     isLocked = !car->Options()->IsUnlocked(option, index);
-    KRVFirebaseEventsManager::SelectCustomisation(car->Options()->Car().CarName, KindOf(option).Name(), index + 1,
-                                                  isLocked);
-    if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
-        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(option).FirstName(), "tap");
-
     PricingPanel* panel = Prices();
     const bool isOpen = panel && panel->Owner().IsActive() && priced == this;
     car->OptionClicked(option, index);

@@ -24,8 +24,6 @@
 #include "garage/catalogue/car_type_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
-#include "play/level/end_level_event.h"
-#include "services/firebase_events_manager.h"
 #include "ui/garage/category_button.h"
 #include "ui/popups/download_popups.h"
 
@@ -91,18 +89,13 @@ void BaseGarage::OnCreate()
 
 void BaseGarage::OnStart()
 {
-    if (Once("ftue_open_garage"))
-    {
-        AnalyticsEvent("ftue").With("open_garage", "shown").SendWithNext();
-        AnalyticsEvent("ftue_open_garage").With("shown", "shown").SendWithNext();
-    }
+    opening();
+    Once("ftue_open_garage"); // who has been here needs no invitation
     if (std::exchange(garageSource, "garage") == "pause_screen")
     {
         cameFromStreet = chapterMode == ChapterMode::FreeDrive;
         const int purse = ScoreManager::GetCoinBalance();
         earnedInStreet = purse - driveResult.purseBefore.value_or(purse);
-        CountAbandonedLevel("abandoned_pause_garage");
-        KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_garage");
     }
     CatchUpColors();
     if (GarageGreetingsPopup) GarageGreetingsPopup->SetActive(std::exchange(isGarageGreeting, false));
@@ -217,18 +210,10 @@ void BaseGarage::Leaf(int step)
 void BaseGarage::Show(int at, const char* button)
 {
     Last_Current_Index = index = at;
-    CountView(button);
+    if (*button) seen(*Record(), button); // else the player has seen it already
     PutOnTurntable();
     ReInit();
     ReadNextCars();
-}
-
-void BaseGarage::CountView(std::string_view button) const
-{
-    if (button.empty()) return; // the player has seen it already
-    AnalyticsEvent view = CarEvent("car_view", *Record(), "garage");
-    if (button == "category_button") view.With("chapter_played", ChapterPlayed());
-    view.With("button_name", std::string(button)).With("action", "tap").Send();
 }
 
 void BaseGarage::PutOnTurntable()

@@ -31,6 +31,10 @@ public:
     Event<VehicleCategory> _categoryChanged;
     Event<> sold; // to the player, after that
 
+    // Of whichever garage is open.
+    static inline Event<> opening;                                             // for the visit that begins
+    static inline Event<const DynamicCarProperties&, const std::string&> seen; // and the button that led to it
+
     // None while the car is still to be downloaded: then its picture stands there.
     Object* CurrentVisibleCar() const { return _currentVisibleCar.Get(); }
     Cars* CurrentCarScript() const { return _currentCarScript.Get(); }
@@ -99,7 +103,6 @@ private:
     void Open(VehicleCategory wanted, int at, const char* button);
     void Leaf(int step);
     void Show(int at, const char* button); // that led there; empty where none did
-    void CountView(std::string_view button) const;
     static int NextCategory(const std::string& name, int step);
     void PutOnTurntable();
     void ShowIfItCame();

@@ -11,10 +11,8 @@
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "ui/garage/base_garage.h"
-#include "vehicle/looks/car_customisation.h"
 
 using namespace KRVGameConstants;
 using namespace RewardedAdPlacements;
@@ -22,7 +20,7 @@ using namespace RewardedAdPlacements;
 namespace
 {
 
-constexpr const char* Catalogue = "catalogue"; // the garage, in statistics
+constexpr const char* Catalogue = "catalogue"; // the garage, to those who hear of a deal
 
 // The races lie open in the menu, and one of them can be driven; 0: none.
 int OfferedRace()
@@ -103,9 +101,7 @@ void BaseGarage::TestDriveCar()
         EndVisit();
         TryCar(*car);
     }
-    AnalyticsEvent selected = CarEvent("car_select", *car, "garage");
-    if (const auto* looks = CurrentVisibleCar()->Get<CarCustomisation>()) looks->CarSelectAnalyticsEvent(selected);
-    selected.Send();
+    carTaken(*car, "garage");
     testDriveSource = "garage";
     if (DriveOn(*this)) return;
     if (!IsChapterUnlocked(chapterMode)) return neighbours.OpenMenuTab(chapterMode);
@@ -119,6 +115,6 @@ void BaseGarage::SelectCar()
     const auto car = Car();
     if (!car || !CarDeal(*car).isOwn) return;
     car_turn::Choose(car->CarName);
-    CarEvent("car_select", *car, "garage").Send();
+    carTaken(*car, "garage");
     if (!DriveOn(*this)) neighbours.OpenMenuTab(chapterMode);
 }

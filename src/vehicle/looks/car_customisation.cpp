@@ -7,7 +7,7 @@
 #include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
+#include "services/firebase_helper.h"
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(CarCustomisation, decals, rims, spoilers, ownRim, neons, SpoilerAnchor, ownSpoilers, spoilerSize, _glow)
@@ -165,6 +165,7 @@ void CarCustomisation::SetNeonLights(int option)
 void CarCustomisation::OptionClicked(CustomiseOptions kind, int option)
 {
     if (option < 0 || !options) return;
+    tapped(*options, kind, option);
     Show(kind, option);
     if (!options->IsUnlocked(kind, option)) return;
     options->Choose(kind, option);
@@ -193,13 +194,9 @@ void CarCustomisation::SpendToSetOption(CustomiseOptions kind, int option, Price
 
 void CarCustomisation::WatchVideoToSetOption(CustomiseOptions kind, int option)
 {
-    const bool inGarage = OpenScreens::Has(GameScreen::Garage);
+    wantsVideo(kind);
     const OptionKind& row = KindOf(kind);
-    KRVFirebaseEventsManager::LevelEvent("tap_screen_button")
-        .With("button_name", std::string(row.word) + "_video")
-        .With("source", inGarage ? "catalog" : "levelend")
-        .Send();
-    const char* placement = inGarage ? row.video : row.videoAtLevelEnd;
+    const char* placement = OpenScreens::Has(GameScreen::Garage) ? row.video : row.videoAtLevelEnd;
     const auto watched = [this, kind, option] {
         const bool isHis = options->CountVideo(kind, option);
         VideoCountUpdated();

@@ -40,6 +40,10 @@ public:
     Event<CustomiseOptions> OptionSelected; // and stored
     Event<> VideoCountUpdated;              // one of several was watched
 
+    // On whichever car. It shows the option after that.
+    static inline Event<const CarOptions&, CustomiseOptions, int> tapped;
+    static inline Event<CustomiseOptions> wantsVideo; // for one of these
+
     // For palettes: a name in Pictures/Options, empty for plain colours.
     std::string Picture(CustomiseOptions kind, int option) const;
     Color Swatch(CustomiseOptions kind, int option) const;

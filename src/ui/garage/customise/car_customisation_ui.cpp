@@ -1,11 +1,8 @@
 #include "ui/garage/customise/car_customisation_ui.h"
 
-#include "core/once.h"
-#include "core/open_screens.h"
 #include "engine/core/field_types.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
-#include "services/firebase_events_manager.h"
 #include "ui/garage/base_garage.h"
 #include "ui/garage/ways_in.h"
 #include "vehicle/cameras/car_camera_system.h"
@@ -19,14 +16,6 @@ SCENE_OPERATIONS(CarCustomisationUI, BackButtonPressed, ResetOptions, AskToReset
 
 namespace
 {
-
-// What a tab is called in statistics.
-std::string TabOf(const OptionKind& kind)
-{
-    return kind.kind == CustomiseOptions::COLORS  ? "paint"
-           : kind.kind == CustomiseOptions::NEONS ? "neon"
-                                                  : kind.Name();
-}
 
 [[maybe_unused]] const bool takesStep = (
     GarageBackButtonFunction::TakesStep =
@@ -109,10 +98,7 @@ void CarCustomisationUI::ShowButtons(CustomiseOptions kind)
 {
     CarCustomisation* car = Car();
     if (!car) return;
-    KRVFirebaseEventsManager::LevelEvent("tap_screen_button")
-        .With("source", "garage")
-        .With("button_name", TabOf(KindOf(kind)))
-        .Send();
+    opening(kind);
     order.resize(buttons.size());
     std::iota(order.begin(), order.end(), 0);
     Open(*car, kind);
@@ -182,10 +168,6 @@ void CarCustomisationUI::Choose(int option)
     CarCustomisation* car = Car();
     if (!car || !mode) return;
     const bool isLocked = !car->Options()->IsUnlocked(*mode, option);
-    KRVFirebaseEventsManager::SelectCustomisation(car->Options()->Car().CarName, KindOf(*mode).Name(), option + 1,
-                                                  isLocked);
-    if (OpenScreens::Has(GameScreen::GameOver) && !WasOnce("LevelEndOnBoarding"))
-        KRVFirebaseEventsManager::FTUEEndScreen("tap_ftue_upsell_levelend", KindOf(*mode).FirstName(), "tap");
     const bool closes = _CustomiseOptionPanel && priced == option; // a card without tabs keeps its offer open
     priced = isLocked && !closes ? option : -1;
     tried = option;
@@ -205,20 +187,10 @@ bool CarCustomisationUI::BackButtonPressed()
 
 // ---- Back to how the car came
 
-void CarCustomisationUI::CountReset(const char* name) const
-{
-    const DynamicCarProperties& car = Car()->Options()->Car();
-    AnalyticsEvent event(name);
-    if (!mode || mode == CustomiseOptions::COLORS) event.With("action", "tap"); // the other kinds never had it
-    event.With("item_name", car.CarName).With("item_no", car.CarNumbInGarage);
-    if (mode) event.With("type", KindOf(*mode).Name()).With("type_no", Car()->Options()->Chosen(*mode));
-    event.With("item_category", car.CategoryWord()).Send();
-}
-
 void CarCustomisationUI::ResetOptions()
 {
     if (!Car() || !mode) return;
-    CountReset("tap_clear");
+    resetting(false);
     tried = KindOf(*mode).atFirst;
     Car()->ResetOptions(*mode);
 }
@@ -237,7 +209,7 @@ void CarCustomisationUI::AskToResetAll()
 void CarCustomisationUI::ResetAll()
 {
     if (!Car()) return;
-    CountReset("tap_clear_all");
+    resetting(true);
     Car()->ResetAll();
     ShowCustomiseOptions();
 }

@@ -25,6 +25,10 @@ public:
     std::vector<Ref<Object>> LightControls; // go out, so that neon is seen
     Event<> sold;                           // an option, to the player
 
+    // Of whichever shop is open, before it does so.
+    static inline Event<CustomiseOptions> opening; // a tab
+    static inline Event<bool> resetting;           // true: all tabs; false: the one that is open
+
     // The car that is customised; none while another one comes.
     static CarCustomisation* Car();
 
@@ -50,7 +54,6 @@ private:
     void Refresh();
     void Frame(CustomiseOptions kind) const;
     void SetOpen(std::optional<CustomiseOptions> kind);
-    void CountReset(const char* event) const;
 
     std::optional<CustomiseOptions> mode;
     std::vector<int> order; // of the options, by button

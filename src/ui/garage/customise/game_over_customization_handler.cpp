@@ -4,26 +4,17 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "engine/core/field_types.h"
-#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/customise/looks_offer.h"
 #include "garage/offers/first_offers.h"
-#include "services/firebase_events_manager.h"
 #include "ui/garage/customise/car_customisation_ui.h"
 
 SCENE_FIELDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedGlow, tutorial)
 SCENE_NEEDS(GameOverCustomizationHandler, otherwise, title, onBoardingSelectedGlow, tutorial)
 SCENE_OPERATIONS(GameOverCustomizationHandler, ShowCustomizationOption)
-
-std::string NameOfOffer(CustomiseOptions kind)
-{
-    return kind == CustomiseOptions::NEONS      ? "neonlight"
-           : kind == CustomiseOptions::SPOILERS ? "spoiler"
-                                                : KindOf(kind).Name();
-}
 
 // A price takes the place of "drive now". So that nobody buys who means to drive, that doesn't show before.
 Routine GameOverCustomizationHandler::ShowOnceCarIsThere()
@@ -40,12 +31,10 @@ Routine GameOverCustomizationHandler::ShowOnceCarIsThere()
     ShowCustomizationOption();
 }
 
-void GameOverCustomizationHandler::Introduce(const LooksOffer& offer)
+void GameOverCustomizationHandler::Introduce()
 {
     first_offers::End();
     if (OpenScreens::Has(GameScreen::GameOver)) StartRoutine(ShowTutorial()); // other screens have no room
-    KRVGameConstants::car = CarCustomisationUI::Car()->Options()->Car();      // of which this event tells
-    KRVFirebaseEventsManager::FTUEEndScreen("display_ftue_upsell_levelend", KindOf(offer.kind).FirstName(), "shown");
 }
 
 // Not behind a window, such as that with cars on offer, which comes a moment after this card.
@@ -81,15 +70,7 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
     if (isFirst) offer->order = {offer->option};
     Get<CarCustomisationUI>()->Offer(*offer);
     onBoardingSelectedGlow->SetActive(isFirst);
-    presented();
-    if (isFirst) Introduce(*offer);
-
-    const DynamicCarProperties& record = car->Options()->Car();
-    KRVFirebaseEventsManager::LevelEvent("display_upsell_levelend")
-        .With("item_type", NameOfOffer(offer->kind))
-        .With("item_name", text::ToLower(record.CarName))
-        .With("item_no", record.CarNumbInGarage)
-        .With("item_category", record.CategoryWord())
-        .With("action", "shown")
-        .Send();
+    if (isFirst) KRVGameConstants::car = car->Options()->Car(); // the one that the first words are about
+    presented(offer->kind);
+    if (isFirst) Introduce();
 }

@@ -8,8 +8,6 @@
 #include "engine/ui/text.h"
 #include "garage/customise/looks_offer.h"
 
-std::string NameOfOffer(CustomiseOptions kind); // in statistics
-
 class GameOverCustomizationHandler : public Component
 {
     COMPONENT(GameOverCustomizationHandler)
@@ -20,7 +18,8 @@ public:
     // The first time there is one thing to choose, which glows, and a few words about it.
     Ref<Object> onBoardingSelectedGlow, tutorial;
 
-    static inline Event<> presented; // something is on offer, the first time before the player counts as knowing that
+    // Something is on offer for the player's car, the first time before he counts as knowing that.
+    static inline Event<CustomiseOptions> presented;
 
     void ShowCustomizationOption();
 
@@ -28,7 +27,7 @@ private:
     void OnCreate() override;
     void OnEnable() override { StartRoutine(ShowOnceCarIsThere()); }
     Routine ShowOnceCarIsThere();
-    void Introduce(const LooksOffer& offer);
+    void Introduce();
     Routine ShowTutorial();
     void WriteTitle();
 
