@@ -1,6 +1,5 @@
 #include "play/results/game_over_panel.h"
 
-#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/device.h"
 #include "core/state/drive_result.h"
@@ -19,7 +18,6 @@
 #include "garage/offers/first_offers.h"
 #include "levels/level_data_manager.h"
 #include "play/kinds/drive_kind.h"
-#include "play/level/end_level_event.h"
 #include "play/results/car_upsell_popup.h"
 #include "play/results/ways_on.h"
 #include "rules/zones/judge.h"
@@ -62,10 +60,8 @@ void GameOverPanel::OnCreate()
     OpenScreens::Add(GameScreen::GameOver, *this);
     ThisDrive().Left();
     KRVAdHelper::ToggleBanner(true);
-    if (driveResult.Level_win_lose) return;
-    results::FreeMemory();
-    if (gameMode != GameMode::Campus || CurrentLevelNumber() != 1 || !Once("FTUE_end_screen")) return;
-    AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
+    if (!driveResult.Level_win_lose) results::FreeMemory();
+    opening();
 }
 
 void GameOverPanel::OnStart()
@@ -88,7 +84,7 @@ void GameOverPanel::OnStart()
 
     const bool mayGoOn = isWon || !isLesson || levels::IsNextUnlocked();
     ShowButtons(mayGoOn, isLesson && mayGoOn, !mayGoOn);
-    if (!isWon) CountLoss();
+    opened();
     if (!mayGoOn) OpenNextLevelAfterLosses();
     car_turn::End(CarTurn::Tried);
     levels::ReadAhead();
@@ -127,23 +123,6 @@ void GameOverPanel::ShowButtons(bool next, bool replayWon, bool replayLost) cons
     NextLevelButton->Owner().SetActive(next);
     ReplayLevelLoseButton->Owner().SetActive(replayLost);
     if (replayWon || ReplayLevelWin != ReplayLevelLoseButton) ReplayLevelWin->Owner().SetActive(replayWon);
-}
-
-void GameOverPanel::CountLoss() const
-{
-    const auto [coins, bluePrints] = ThisDrive().Earned();
-    const std::string reason = ::LossReason();
-    EndLevelEvent()
-        .TestDrive()
-        .Result(reason, coins)
-        .With("blueprint_collect", bluePrints)
-        .Progress()
-        .With("revive_video_watched", driveResult.reviveVideoWatched)
-        .With("xp_coins_collected", driveResult.XPLevelBonus)
-        .Controls()
-        .Customisation()
-        .Send();
-    KRVFirebaseEventsManager::GetEndLevelControls(reason);
 }
 
 // A level that is too hard does not end the career.
@@ -245,21 +224,5 @@ bool GameOverPanel::ShowPoGo()
     static Stored<bool> ShownLastTime{"pogoShown", false};
     const bool isDue = !ShownLastTime && CurrentLevelNumber() >= PogoStartLevel;
     ShownLastTime = isDue && otherGame.Show(*pogoRawImage);
-    if (ShownLastTime) LeftPanelAnalyticEvents("shown");
     return ShownLastTime;
-}
-
-void GameOverPanel::Pogo()
-{
-    LeftPanelAnalyticEvents("tap");
-    otherGame.Open();
-}
-
-void GameOverPanel::LeftPanelAnalyticEvents(const char* action) const
-{
-    LevelEvent("display_end_screen_left_panel")
-        .With("type", "pogo")
-        .WithAny("campaign_id", otherGame.Campaign())
-        .With("action", action)
-        .Send();
 }

@@ -67,8 +67,10 @@ public:
     Ref<Object> PoGoPanel;
     Ref<Image> pogoRawImage;
 
-    void Pogo(); // a tap on it
+    void Pogo() { otherGame.Open(); } // a tap on it
     void PogoClose() { otherGame.Close(); }
+
+    static inline Event<> opening, opened; // before anything stands on it, and with its buttons
 
 private:
     void OnCreate() override;
@@ -80,12 +82,10 @@ private:
     void LanguageChanged();
     void SetupRightPanel();
     const LocalisableText& LossReason() const;
-    void CountLoss() const;
     void OpenNextLevelAfterLosses();
     void ShowButtons(bool next, bool replayWon, bool replayLost) const;
 
     bool ShowPoGo(); // false where there is none
-    void LeftPanelAnalyticEvents(const char* action) const;
 
     OtherGame otherGame;
 };

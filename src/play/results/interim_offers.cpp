@@ -16,11 +16,9 @@
 #include "play/results/interim_screen.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::LevelEvent;
 
 BEFORE_FIRST_SCENE([] { InterimScreen::MultiplierCounter = 0; })
 
@@ -33,7 +31,9 @@ void InterimScreen::OfferCoins()
 
 void InterimScreen::OfferTwice()
 {
-    if (std::exchange(Multiplier, 2) != 2) ShowMultiplier();
+    if (std::exchange(Multiplier, 2) == 2) return;
+    ShowMultiplier();
+    coin_multiplier::CountOffer(Multiplier, "shown");
 }
 
 void InterimScreen::ShowMultiplier() const
@@ -44,7 +44,6 @@ void InterimScreen::ShowMultiplier() const
     double_coins_display->SetText(driveResult.ExtraEarnings * Multiplier);
     const int more = driveResult.ExtraEarnings * (Multiplier - 1);
     watch_vide_button->Find("Label")->Get<Text>()->SetText(GlobalLocalisation::FormatText("Result.WatchFor", {more}));
-    coin_multiplier::CountOffer(Multiplier, "shown");
 }
 
 void InterimScreen::WatchVideoToMultiplyCoin()
@@ -76,9 +75,6 @@ void InterimScreen::InviteToRace(int number)
     if (Level* level = LevelOf(ChapterMode::Challenge, race)) level->IsUnlocked = true;
     challengePanel->SetActive(true);
     rewardtext->SetText(ChallengeData::PrizeText(race));
-    CountInvitation("shown");
-    KRVFirebaseEventsManager::UnlockItemEvent(
-        {.source = "interim", .itemType = "chapter", .itemName = "challenge", .count = race, .action = "level"});
 }
 
 void InterimScreen::StartLevel()
@@ -86,28 +82,5 @@ void InterimScreen::StartLevel()
     nextPressed = true;
     levelFromSource = fmt::format("career_interim_level_{}", LastPlayedLevelNo.Get());
     levels::Load(race, ChapterMode::Challenge);
-    AnalyticsEvent("select_chapter")
-        .With("content_name", ChapterPlayed())
-        .With("level", race)
-        .With("source", "interim")
-        .With("button_name", "lets_play")
-        .With("action", "tap")
-        .Send();
-    CountInvitation("tap");
-}
-
-void InterimScreen::CountInvitation(const char* action) const
-{
-    static Stored<int> told{"challenge_ftue_interim", 0};
-    const char* panel = told.IsSet() ? "challenge_level_{}" : "challenge_ftue_level_{}";
-    if (!told.IsSet()) told = 1;
-
-    AnalyticsEvent event = LevelEvent("display_interim_right_panel");
-    event.With("count_coins", ChallengeData::PrizeOf(race))
-        .With("panel_right", fmt::format(fmt::runtime(panel), race))
-        .With("rule_1", "seatbelt");
-    if (const Level* level = LevelOf(ChapterMode::Challenge, race))
-        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
-            event.With(fmt::format("rule_{}", i + 2), level->signNames[i].GetValue("English"));
-    event.With("action", action).Send();
+    raceAccepted(race);
 }

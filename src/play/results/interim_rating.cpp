@@ -7,10 +7,8 @@
 #include "engine/net/http.h"
 #include "play/results/interim_screen.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::LevelEvent;
 
 bool InterimScreen::IsTimeToAsk(int day) const
 {
@@ -19,15 +17,14 @@ bool InterimScreen::IsTimeToAsk(int day) const
            !GetRateUs_PopUpShownStatusForDay(day) && !RateUsDone;
 }
 
-bool InterimScreen::ShowingRateUsPopup()
+void InterimScreen::ShowingRateUsPopup()
 {
     const auto date = DateMaster::Instance();
-    if (RateUsLink().empty() || !net::IsOnline() || !date || !IsTimeToAsk(date->returnDays())) return false;
+    if (RateUsLink().empty() || !net::IsOnline() || !date || !IsTimeToAsk(date->returnDays())) return;
     rateUsPanel->SetActive(true);
     AndroidRateUsShownCount = AndroidRateUsShownCount + 1;
     SetRateUs_PopUpShownStatusForDay(date->returnDays(), true);
     StartRoutine(HideBannerSoon());
-    return true;
 }
 
 bool InterimScreen::ShouldShowRateUsPopup()
@@ -43,32 +40,21 @@ Routine InterimScreen::HideBannerSoon()
     KRVAdHelper::ToggleBanner(false);
 }
 
-// Without a button: that it was shown.
-void InterimScreen::CountRating(const char* button) const
-{
-    AnalyticsEvent event = LevelEvent(button ? "tap_custom_rateus_popup" : "display_custom_rateus_popup");
-    if (button) event.With("button_name", button);
-    event.With("source", "auto_interim")
-        .With("count", AndroidRateUsShownCount.Get())
-        .With("action", button ? "tap" : "shown")
-        .Send();
-}
-
 void InterimScreen::RateUsPopupLater()
 {
-    CountRating("later");
+    ratingAnswered("later");
     rateUsPanel->SetActive(false);
 }
 
 void InterimScreen::RateUsPopupclose()
 {
-    CountRating("close");
+    ratingAnswered("close");
     rateUsPanel->SetActive(false);
 }
 
 void InterimScreen::RateGame()
 {
-    CountRating("rate_now");
+    ratingAnswered("rate_now");
     rateUsPanel->SetActive(false);
     if (net::IsOnline())
     {
@@ -76,7 +62,6 @@ void InterimScreen::RateGame()
         app::OpenWebPage(RateUsLink());
         return;
     }
-    LevelEvent("display_no_internet").With("source", "rateus_popup").Send();
     ShowNoInternetPopup();
 }
 
@@ -84,8 +69,7 @@ void InterimScreen::FeedbackButton()
 {
     if (!net::IsOnline()) return ShowNoInternetPopup();
     RateUsDone = true;
-    LevelEvent("display_rateus").With("action", "feedback").Send();
-    AnalyticsEvent("display_feedback").With("open", "tap").Send();
+    ratingAnswered("feedback");
     FeedbackPanel->SetActive(true);
     rateUsPanel->SetActive(false);
 }

@@ -1,6 +1,5 @@
 #include "play/results/interim_screen.h"
 
-#include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/drive_result.h"
 #include "core/state/economy.h"
@@ -16,15 +15,12 @@
 #include "garage/car_turn.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "levels/level_data_manager.h"
-#include "play/level/end_level_event.h"
 #include "play/results/landing_stars.h"
 #include "play/results/ways_on.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, forStarsText, BluePrintEarnedText,
              StarCaptionText, examCaption, bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X,
@@ -63,18 +59,16 @@ void InterimScreen::OnStart()
 {
     HandleAchievementUnlockingForDifficulty();
     CoinsWonPanel->SetActive(false);
-    CountFirstWin();
-    LevelEvent("interim_and_win_screen").With("action", "shown").Send();
     ShowResult();
     levels::ReadAhead();
     CarUpsellManager::CountWin();
     KRVAdHelper::ToggleBanner(true);
-    if (ShowingRateUsPopup()) CountRating(nullptr);
-    if (const int opened = ChallengeData::TakeOpened())
-        InviteToRace(opened);
+    ShowingRateUsPopup();
+    if (const int next = ChallengeData::TakeOpened())
+        InviteToRace(next);
     else
         OfferCoins();
-    End_levelEvents();
+    opened(*this);
     car_turn::End(CarTurn::Tried);
     levels::CheckForChapterUnlock();
     if (LastPlayedLevelNo == LevelsWithoutEndScreen) results::CheckForInterstitial();
@@ -109,30 +103,6 @@ void InterimScreen::SetCoinsEarnedAmount(int coins)
     CoinsEarnedUpdated();
 }
 
-void InterimScreen::CountFirstWin() const
-{
-    if (gameMode != GameMode::Campus || LastPlayedLevelNo != 1 || !Once("FTUE_end_level_1")) return;
-    AnalyticsEvent("ftue").With("end_level_1", "shown").Send();
-    AnalyticsEvent("ftue_end_level_1").With("tap", "tap").Send();
-    KRVFirebaseEventsManager::FTUEEndLevel1("career");
-}
-
-void InterimScreen::End_levelEvents() const
-{
-    EndLevelEvent()
-        .TestDrive(testDriveSource)
-        .Result("win", driveResult.totallevelCoinsEarnedAfterAllBonus)
-        .Progress()
-        .With("revive_video_watched", std::to_string(driveResult.reviveVideoWatched))
-        .With("xp_coins_collected", driveResult.XPLevelBonus)
-        .Controls()
-        .With("source", levelFromSource)
-        .Customisation()
-        .With("blueprint_collect", driveResult.BluePrintsEarned)
-        .Send();
-    KRVFirebaseEventsManager::GetEndLevelControls("win");
-}
-
 // ---- On
 
 void InterimScreen::ShowEndScreen()
@@ -140,7 +110,7 @@ void InterimScreen::ShowEndScreen()
     if (LandingStars::FinishAny() || time::RealNow() - landed < Glance) return; // a double click is one
     if (LastPlayedLevelNo > LevelsWithoutEndScreen)
     {
-        LevelEvent("interim_and_win_screen").With("tap", "next").Send();
+        left("next");
         scenes::Load(SceneName::GAMEOVER);
         return;
     }
@@ -157,7 +127,7 @@ void InterimScreen::Replay()
     if (isLate && !ui::FreePointOf(*Owner().Find("Retry"))) return; // meanwhile he has opened a crate, say
     nextPressed = true;
     levelFromSource = "replay_interim";
-    LevelEvent("interim_and_win_screen").With("tap", "replay").Send();
+    left("replay");
     results::CheckForInterstitial();
     levels::Load(LastPlayedLevelNo, ChapterMode::Career);
 }

@@ -67,6 +67,14 @@ public:
     bool nextPressed = false;  // the next drive is on its way, and is told of if it needs the network
     bool glances = false;      // at the stars, before the next try
 
+    // ---- Raised for those who count what players do
+
+    static inline Event<const InterimScreen&> opened; // with the result and the offer
+    static inline Event<int> raceAccepted;
+    static inline Event<std::string_view> ratingAnswered; // "later", "close", "rate_now" or "feedback"
+    static inline Event<const char*> left;                // by its button "next" or "replay"
+    int Race() const { return race; }                     // to which the player is invited; 0: to none
+
     void ShowEndScreen(); // or the next level
     void Replay();
     void OpenLevelSelect();
@@ -77,21 +85,17 @@ private:
     void OnStart() override;
 
     void ShowResult();
-    void CountFirstWin() const;
-    void End_levelEvents() const;
 
     void OfferCoins();
     void ShowMultiplier() const;
     void GiveMultipledCoins();
     void InviteToRace(int number);
-    void CountInvitation(const char* action) const;
 
-    bool ShowingRateUsPopup(); // true where it is time to ask
+    void ShowingRateUsPopup(); // where it is time to ask
     bool IsTimeToAsk(int day) const;
     Routine HideBannerSoon();
-    void CountRating(const char* button) const;
 
     int coinsEarnedAmount = 0;
-    int race = 0; // to which the player is invited
+    int race = 0;
     double landed = 0;
 };

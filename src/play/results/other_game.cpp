@@ -1,17 +1,13 @@
 #include "play/results/other_game.h"
 
-#include "core/services/date_master.h"
 #include "core/state/cars.h"
 #include "core/state/device.h"
-#include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/app/app.h"
-#include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "framework/game/game_manager.h"
 #include "garage/car_turn.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/promotion/promotion.h"
 
 using namespace KRVGameConstants;
@@ -26,7 +22,6 @@ void LeadToGarage()
 {
     garageSource = "levelend";
     car_turn::Begin(CarTurn::Linked, DefaultCar);
-    AnalyticsEvent("tap_screen_button").With("button_name", "garage").With("source", "endscreen_garage_pogo").Send();
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }
 
@@ -45,7 +40,7 @@ bool OtherGame::Show(Image& on)
         link = InGame.Link(index);
         campaign = InGame.Campaign(index);
         on.sprite = picture.get();
-        Count("shown");
+        shown(*this);
         return true;
     }
     return false;
@@ -53,30 +48,14 @@ bool OtherGame::Show(Image& on)
 
 void OtherGame::Open() const
 {
-    const bool leadsToGarage = campaign.find("GARAGE_LINK") != std::string::npos;
-    if (!leadsToGarage && !net::IsOnline()) return ShowNoInternetPopup();
-    Count("play_now");
-    leadsToGarage ? LeadToGarage() : app::OpenWebPage(link);
+    tapped(*this);
+    if (LeadsToGarage()) return LeadToGarage();
+    net::IsOnline() ? app::OpenWebPage(link) : ShowNoInternetPopup();
 }
 
 void OtherGame::Close() const
 {
     KRVAdHelper::ToggleBanner(true);
     if (const auto adverts = KRVAdHelper::Instance()) adverts->RestartInterstitialTimer();
-    Count("close");
-}
-
-void OtherGame::Count(const char* action) const
-{
-    const auto date = DateMaster::Instance();
-    AnalyticsEvent("promotions")
-        .With("campaign", campaign)
-        .With("session", std::to_string(SessionCounter))
-        .With("days_since_install", std::to_string(date ? date->returnDays() : 1))
-        .With("content_name", ChapterPlayed())
-        .With("content_type", text::ToLower(EnumName(previousGameMode())))
-        .With("level", LastPlayedLevelNo.Get())
-        .WithAny("promotion_type", action == std::string_view("close") ? "" : "pogo_endscreen")
-        .With("action", action)
-        .Send();
+    closed(*this);
 }

@@ -1,6 +1,7 @@
 // The picture on a result screen that leads to another game. It was fetched with the values from outside.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 
 #include <memory>
@@ -12,12 +13,13 @@ public:
     void Open() const;    // a tap on it
     void Close() const;   // the player has seen it, and gets no page of adverts now
 
+    static inline Event<const OtherGame&> shown, tapped, closed; // of whichever screen
+
     const std::string& Campaign() const { return campaign; }
+    bool LeadsToGarage() const { return campaign.find("GARAGE_LINK") != std::string::npos; }
     const std::string& Link() const { return link; }
 
 private:
-    void Count(const char* action) const;
-
     std::unique_ptr<Sprite> picture;
     std::string link, campaign;
 };

@@ -9,17 +9,14 @@
 #include "economy/currency.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
-#include "engine/core/text.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "play/kinds/race.h"
-#include "play/level/end_level_event.h"
 #include "play/results/ways_on.h"
 #include "races/multiplayer_ai_color_switch.h"
 #include "races/race_mode.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 
@@ -50,7 +47,7 @@ void RaceEndPanel::OnStart()
         OpponentCarSpawner->InstantiateVehiclePrefab(OpponentCar(), &MultiplayerAiColorSwitch::DressShown);
         SetupLosePanel();
     }
-    EndLevelEvent().Customisation().Result(driveResult.Level_win_lose ? "win" : "lose", coinsEarnedAmount).Send();
+    opened(coinsEarnedAmount);
 }
 
 // It comes in place of a page of adverts.
@@ -91,11 +88,7 @@ void RaceEndPanel::GiveMoreCoins()
     if (!DoubleCoinCollectButton->IsActive()) return;
     PayOut({PriceOptions::COINS, MultipliedCoinAmout});
     SetCoinsEarnedAmount(coinsEarnedAmount + MultipliedCoinAmout);
-    KRVFirebaseEventsManager::WatchRewardedVideoEvent({.source = "levelend",
-                                                       .videoType = RewardedAdPlacements::Reward_Video,
-                                                       .multiplierCoins = CurrentCoinMultipler,
-                                                       .rewardCount = MultipliedCoinAmout});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    prizeMultiplied(MultipliedCoinAmout);
     DoubleCoinCollectButton->SetActive(false);
     DoubleCoinCollected->SetActive(true);
     if (auto* text = DoubleCoinCollected->GetInChildren<Text>(true))
@@ -116,7 +109,7 @@ void RaceEndPanel::SetupLosePanel()
     WatchButton->SetActive(deal.offersVideo);
     const int left = VideosToOwn(*car);
     NoOfVideos->SetText(counted::Text(left, "ChapterUnlockPopup.FreeDriveWatchAdText"));
-    CountCar("shown");
+    carShown();
 }
 
 void RaceEndPanel::WatchAdToUnlockCar()
@@ -131,8 +124,7 @@ void RaceEndPanel::WatchAdToUnlockCar()
 
 void RaceEndPanel::GoToGarage()
 {
-    CountCar("tap");
-    AnalyticsEvent("tap_screen_button").With("source", "race_end").With("button_name", "car_panel").Send();
+    carTapped();
     garageSource = "race_end";
     car_turn::Begin(CarTurn::Offered, OpponentCar());
     scenes::Load(SceneName::GARAGE);
@@ -142,18 +134,6 @@ void RaceEndPanel::VehicleDriveNow()
 {
     if (MayDrive(OpponentCar())) car_turn::Choose(OpponentCar());
     NextRace();
-}
-
-void RaceEndPanel::CountCar(const char* action) const
-{
-    const auto car = CarDynamicData::Find(OpponentCar());
-    AnalyticsEvent("race_end_screen_upsell_popup_right")
-        .With("content_name", ChapterPlayed())
-        .With("chapter_played", text::ToLower(EnumName(currentRaceMode)))
-        .With("car_shown", OpponentCar())
-        .With("car_no", car ? car->CarNumbInGarage : 0)
-        .With("action", action)
-        .Send();
 }
 
 // Back to where the races are.

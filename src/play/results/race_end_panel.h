@@ -50,6 +50,12 @@ public:
     void Pogo() { otherGame.Open(); } // a tap on it
     void PogoClose() { otherGame.Close(); }
 
+    // ---- Raised for those who count what players do
+
+    static inline Event<int> opened;           // with this prize
+    static inline Event<int> prizeMultiplied;  // by so many coins more
+    static inline Event<> carShown, carTapped; // the one that was faster
+
 private:
     void OnCreate() override;
     void OnStart() override;
@@ -57,7 +63,6 @@ private:
     void ShowPrize();
     void GiveMoreCoins();
     void SetupLosePanel();
-    void CountCar(const char* action) const;
     void SetCoinsEarnedAmount(int coins);
 
     void ShowPromotion();

@@ -15,7 +15,6 @@
 #include "garage/car_turn.h"
 #include "garage/catalogue/packaged_car.h"
 #include "levels/level_data_manager.h"
-#include "play/level/end_level_event.h"
 #include "play/results/coin_multiplier.h"
 #include "play/results/ways_on.h"
 #include "races/ai_player.h"
@@ -24,11 +23,9 @@
 #include "races/race_outcome.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, AIFlag, PlayerScoreFill, AIScoreFill,
              winnerColor, color, PlayerScorePanel, AIScorePanel, CharacterImage, teamoneHappy, teamtwoHappy, teamonesad,
@@ -87,7 +84,7 @@ void RaceResultPanel::OnStart()
     ShowWhoWon();
     for (const auto& panel : {carTestPanel, CoinsWonPanel, CoinsMultiplierPanel}) panel->SetActive(false);
     if (driveResult.Level_win_lose) OfferCoins();
-    CountEnd();
+    opened(*this);
     car_turn::End(CarTurn::Tried);
     carTestPanel->SetActive(!driveResult.Level_win_lose);
 }
@@ -95,15 +92,6 @@ void RaceResultPanel::OnStart()
 bool RaceResultPanel::IsCrash() const
 {
     return driveResult.gameOverByPedestrian || driveResult.gameOverByTrains || driveResult.gameOverByDamage;
-}
-
-std::string RaceResultPanel::LoseReason() const
-{
-    return driveResult.gameOverByPedestrian ? "lose_pedestrian"
-           : driveResult.gameOverByTrains   ? "lose_accident"
-           : driveResult.gameOverByDamage   ? "lose_damage"
-           : driveResult.Level_win_lose     ? "win"
-                                            : "lose";
 }
 
 const LocalisableText& RaceResultPanel::CrashMessage() const
@@ -134,13 +122,6 @@ void RaceResultPanel::ShowWhoWon()
         label->Key = "Race.AgainFree"; // the entry is paid
         label->Localise();
     }
-    if (IsCrash()) return;
-    AnalyticsEvent("race_result_screen")
-        .With("content_name", ChapterPlayed())
-        .With("result", LoseReason())
-        .With("player_score", ScorePercent(ScoreManager::GetPlayerPointsBalance()))
-        .With("ai_score", ScorePercent(ScoreManager::GetAIPointsBalance()))
-        .Send();
 }
 
 void RaceResultPanel::SayWhy()
@@ -165,25 +146,6 @@ void RaceResultPanel::SetPlayerScoreFill() const
 
 void RaceResultPanel::SetAiScoreFill() const { Fill(*AIScoreFill, ScoreManager::GetAIPointsBalance()); }
 
-void RaceResultPanel::CountEnd() const
-{
-    const char* result = driveResult.Level_win_lose ? "win" : "lose";
-    EndLevelEvent()
-        .TestDrive()
-        .Customisation()
-        .Result(LoseReason(), driveResult.MultiPlayerEarnedCoins)
-        .Progress()
-        .With("revive_video_watched", std::to_string(driveResult.reviveVideoWatched))
-        .With("xp_coins_collected", driveResult.XPLevelBonus)
-        .Controls()
-        .With("source", std::string("end_screen_") + result)
-        .With("score_you", ScorePercent(ScoreManager::GetPlayerPointsBalance()))
-        .With("score_character", ScorePercent(ScoreManager::GetAIPointsBalance()))
-        .With("blueprint_collect", driveResult.BluePrintsEarned)
-        .Send();
-    KRVFirebaseEventsManager::GetEndLevelControls(result);
-}
-
 // ---- More coins
 
 void RaceResultPanel::OfferCoins()
@@ -194,7 +156,6 @@ void RaceResultPanel::OfferCoins()
     earnedCoinsText->SetText(driveResult.MultiPlayerEarnedCoins);
     MultiplyCoinsText->SetText(driveResult.MultiPlayerEarnedCoins * multiplierType);
     CoinsMultiplierPanel->SetActive(true);
-    coin_multiplier::CountOffer(multiplierType, "shown");
 }
 
 void RaceResultPanel::WatchVideoToMultiplyCoin()
@@ -222,24 +183,20 @@ void RaceResultPanel::GiveMultipledCoins()
 void RaceResultPanel::RestartLevel()
 {
     levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
-    KRVFirebaseEventsManager::UnlockItemEvent({.source = "interim",
-                                               .itemType = "level",
-                                               .itemName = fmt::format("challenge_level_{}", LastPlayedLevelNo.Get()),
-                                               .unlockType = "restart",
-                                               .itemCategory = "level"});
+    left("restart");
     levels::Restart();
 }
 
 // A race that the player has paid for has a prize of its own.
 void RaceResultPanel::NextToRaceEnd()
 {
-    LevelEvent("display_interim_right_panel").With("action", "next").Send();
+    left("next");
     scenes::Load(currentRaceModeData ? "RaceEnd" : SceneName::GAMEOVER);
 }
 
 void RaceResultPanel::SkipButton()
 {
-    LevelEvent("display_interim_right_panel").With("action", "skip").Send();
+    left("skip");
     levelFromSource = "replay_lose";
     if (currentRaceModeData) return void(scenes::Load("RaceEnd"));
     results::OpenMenu();

@@ -52,16 +52,19 @@ public:
     void SkipButton();
     void OpenLevelSelect();
 
+    // ---- Raised for those who count what players do
+
+    static inline Event<const RaceResultPanel&> opened; // with the result and the offer
+    static inline Event<std::string_view> left;         // by its button "next", "skip" or "restart"
+    bool IsCrash() const;                               // rather than beaten
+
 private:
     void OnCreate() override;
     void OnStart() override;
 
     void ShowWhoWon();
     void SayWhy();
-    bool IsCrash() const;
-    std::string LoseReason() const;
     const LocalisableText& CrashMessage() const;
     void OfferCoins();
     void GiveMultipledCoins();
-    void CountEnd() const;
 };
