@@ -5,8 +5,6 @@
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 
-class AnalyticsEvent;
-
 class InGameHUD : public Newest<InGameHUD>
 {
     COMPONENT(InGameHUD)
@@ -20,6 +18,8 @@ public:
     void NextPage();
     void OpenLevelSelect(); // back to the menu
 
+    static inline Event<> shown, read; // to its last page: the drive begins
+
 private:
     void OnStart() override;
     void OnDestroy() override;
@@ -27,8 +27,6 @@ private:
     void LevelReady(bool isReady);
     void ShowPage();
     void BeginLevel();
-    void CountIntro(const char* action) const;
-    void CountStart() const;
 
     size_t pageCounter = 0;
 };

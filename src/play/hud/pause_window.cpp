@@ -67,8 +67,7 @@ void YVBPauseWindow::Restart()
 {
     if (!levels::Restart()) return;
     levelFromSource = "replay_pause";
-    CountAbandonedLevel("abandoned_pause_restart");
-    KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_restart");
+    restarted();
 }
 
 // The last screen tells what it has brought.
@@ -83,8 +82,7 @@ void YVBPauseWindow::EndFreeDrive(GamePlayManager& level)
 void YVBPauseWindow::ExitLevel()
 {
     if (const auto level = GamePlayManager::Instance(); level && ThisDrive().isEndless) return EndFreeDrive(*level);
-    CountAbandonedLevel("abandoned_pause_level_select");
-    KRVFirebaseEventsManager::GetEndLevelControls("abandoned_pause_level_select");
+    leaving();
     PauseWindow::ExitLevel();
     LeaveCity("pause_home");
     results::OpenLevelSelect();
@@ -112,12 +110,7 @@ void YVBPauseWindow::Leave(void (YVBPauseWindow::*way)())
 void YVBPauseWindow::LeaveForGarage()
 {
     garageSource = "pause_screen";
-    AnalyticsEvent("tap_screen_button")
-        .With("content_name", ChapterPlayed())
-        .With("level", LastPlayedLevelNo.Get())
-        .With("button_name", "garage")
-        .With("source", garageSource)
-        .Send();
+    KRVFirebaseEventsManager::TapScreenButton("garage", garageSource);
     GarageEvents();
     GameManager::LoadSceneWithTransitions(SceneName::GARAGE);
 }

@@ -25,6 +25,8 @@ public:
     void OpenMenu();
     void GarageEvents(); // the player leaves for the garage
 
+    static inline Event<> restarted, leaving; // a lesson or a race, for the menu
+
 private:
     void Leave(void (YVBPauseWindow::*way)());
     void LeaveForGarage();

@@ -15,10 +15,7 @@
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
 #include "play/kinds/drive_kind.h"
-#include "play/level/end_level_event.h"
-#include "play/results/car_offer_panel.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "vehicle/drive/level_sound.h"
 
@@ -46,18 +43,6 @@ Ref<ShowRevivePopup> ShowRevivePopup::ForThisDrive()
     return found != alive.end() && mayGoOn ? *found : nullptr;
 }
 
-// A ride has an event of its own.
-void ShowRevivePopup::CountRide(const char* action, const char* button) const
-{
-    const auto ride = KRVFirebaseEventsManager::CurrentMission();
-    if (!isForRides || !ride) return;
-    KRVFirebaseEventsManager::RideEvent("display_mission_revive_popup", *ride)
-        .With("reason", LossReason())
-        .WithAny("button_tap", button)
-        .With("action", action)
-        .Send();
-}
-
 void ShowRevivePopup::Show()
 {
     if (ThisDrive().isEndless) car_turn::End(CarTurn::Tried);
@@ -67,9 +52,7 @@ void ShowRevivePopup::Show()
     if (cost) cost->SetText(GlobalLocalisation::FormatText("RideLost.Cost", {neighbours.FareAfterRepair()}));
     SelectedInstructorMood = Mood::Calm; // nobody is blamed here
     Open();
-    const auto* offer = Owner().GetInChildren<CarOfferPanel>();
-    KRVFirebaseEventsManager::RevivePopupShown("shown", LossReason(), offer ? offer->OfferedCar() : "");
-    CountRide("shown");
+    shown(*this);
 }
 
 void ShowRevivePopup::Write(const Ref<Text>& title, const Ref<Text>& message, const Ref<Text>& button) const
@@ -96,7 +79,7 @@ const char* ShowRevivePopup::Video() const
 
 void ShowRevivePopup::WatchVideoToReviveNow()
 {
-    CountRide("tap", "watch_a_video");
+    wantsVideo(*this);
     drive::ShowsReviveVideo(true);
     const auto notWatched = [] { drive::ShowsReviveVideo(false); };
     KRVAdHelper::AskForRewardedVideo(this, {.placement = Video(),
@@ -131,9 +114,7 @@ void ShowRevivePopup::Skip()
     if (!IsOpen()) return;
     drive::ShowsReviveVideo(false);
     drive::Ended(false);
-    KRVFirebaseEventsManager::RevivePopupShown("skip", LossReason());
-    CountRide("tap", "skip");
-    CountAbandonedRide("revive_screen_quit_button");
+    skipped(*this);
     Close();
     if (const auto hud = UIManager::Instance()) hud->reviveAnswered(false);
 }
@@ -146,8 +127,7 @@ void ShowRevivePopup::Replay()
 bool ShowRevivePopup::RestartInOfferedCar()
 {
     if (!levels::Restart()) return false;
-    KRVFirebaseEventsManager::GetEndLevelControls("revive_popup_testdrive");
-    CountAbandonedLevel("abandoned_revive_testdrive");
+    restarted();
     levelFromSource = "revive_popup";
     return true;
 }
@@ -165,17 +145,7 @@ bool UIManager::OfferRevive(std::function<void(bool goesOn)> answered)
 void UIManager::ReviveVehicle()
 {
     drive::WatchedReviveVideo();
-    KRVFirebaseEventsManager::RevivePopupShown("watch_a_video", LossReason());
-    const KRVFirebaseEventsManager::Item revive{.source = "ingame",
-                                                .itemType = "revive",
-                                                .itemName = "revive_fix_now",
-                                                .unlockType = "revive_video",
-                                                .count = 1,
-                                                .action = "video"};
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(revive);
-    KRVFirebaseEventsManager::UnlockItemEvent(revive);
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
-
+    ShowRevivePopup::revived();
     const auto pause = PauseWindow::Instance();
     if (pause && pause->DialogInstance && pause->DialogInstance->IsShown) pause->Resume();
     reviveAnswered(true);

@@ -35,6 +35,9 @@ public:
     void DriveOn();                    // without a video
     static bool RestartInOfferedCar(); // as levels::Restart
 
+    static inline Event<const ShowRevivePopup&> shown, wantsVideo, skipped;
+    static inline Event<> revived, restarted; // the drive goes on; or begins anew in the car that was offered
+
 protected:
     void OnCreate() override;
 
@@ -47,7 +50,6 @@ protected:
 private:
     void Write(const Ref<Text>& title, const Ref<Text>& message, const Ref<Text>& button) const;
     void ReviveNow();
-    void CountRide(const char* action, const char* button = "") const;
 
     Ref<DialogInstance> popup;
 };
