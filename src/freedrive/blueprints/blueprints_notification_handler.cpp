@@ -16,7 +16,6 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
-#include "services/firebase_events_manager.h"
 
 SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carNameText, carImage,
              unlockPanel, UnlockedCarText, rewardCarImage)
@@ -25,7 +24,6 @@ SCENE_NEEDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountT
 SCENE_OPERATIONS(BlueprintsNotificationHandler, DriveNow, Close)
 
 using namespace KRVGameConstants;
-using namespace KRVFirebaseEventsManager;
 
 namespace
 {
@@ -63,22 +61,7 @@ void BlueprintsNotificationHandler::GetCarname(const std::string& car)
     if (!std::exchange(hearsDisplay, true)) EventManager::ToggleHUD.Add(this, [this](bool on) { isDriving = on; });
     StopRoutines();
     StartRoutine(HideNotification());
-
-    const std::string mode = engine::text::ToLower(EnumName(gameMode.Get()));
-    AnalyticsEvent("display_ingame_notification_popup")
-        .With("content_name", ChapterPlayed())
-        .With("content_type", mode)
-        .With("action", "shown")
-        .With("popup_name", fmt::format("blueprint_found_{}", RareBluePrintsCollected.Get()))
-        .Send();
-    AnalyticsEvent("get_car_rare_bps_notification")
-        .With("content_name", ChapterPlayed())
-        .With("content_type", mode)
-        .With("action", "shown")
-        .With("item_name", car)
-        .With("count", count)
-        .With("popup_name", fmt::format("blueprint_found_{}", count))
-        .Send();
+    partShown(car);
     if (const auto record = CarDynamicData::Find(car); record && record->isAssetBundle)
         AssetBundleDownloadManager::LoadCarAsset(car, [](Object&) {}); // it is here by the time that all are found
     if (IsCarUnlocked(car)) ShowNewCar();
@@ -107,37 +90,21 @@ void BlueprintsNotificationHandler::ShowNewCar()
         InReadingOrder(InCapitals("UnlockPopup.YouUnlocked.Text"),
                        fmt::format("<color=yellowDeep>{}</color>", InCapitals("UnlockPopup.NewCar.Text"))));
     unlockPanel->SetActive(true);
-
-    const auto car = CarDynamicData::Find(lastCollectedBPName);
-    UnlockItemEvent({.source = "ingame",
-                     .itemType = "car",
-                     .itemName = lastCollectedBPName,
-                     .unlockType = "rare_bp",
-                     .itemNo = car ? car->CarNumbInGarage : 0,
-                     .itemCategory = car ? car->CategoryWord() : "",
-                     .count = blueprintData->CountForKey(lastCollectedBPName)});
-    CountPanel("shown");
-}
-
-void BlueprintsNotificationHandler::CountPanel(const char* action, const char* button) const
-{
-    const auto car = CarDynamicData::Find(lastCollectedBPName);
-    Congrats_events("ingame", "car", lastCollectedBPName, car ? car->CarNumbInGarage : 0,
-                    car ? car->CategoryWord() : "", action, button);
+    carShown(lastCollectedBPName, blueprintData->CountForKey(lastCollectedBPName));
 }
 
 void BlueprintsNotificationHandler::DriveNow()
 {
     car_turn::Choose(lastCollectedBPName);
     levelFromSource = "car_rare_bps_congratulation";
-    CountPanel("tap", "drive");
+    carAnswered(lastCollectedBPName, true);
     time::Release(*this);
     levels::Restart();
 }
 
 void BlueprintsNotificationHandler::Close()
 {
-    CountPanel("tap", "close");
+    carAnswered(lastCollectedBPName, false);
     time::Release(*this);
     unlockPanel->SetActive(false);
 }

@@ -25,11 +25,15 @@ public:
     void DriveNow();
     void Close();
 
+    // With the car's id.
+    static inline Event<const std::string&> partShown;
+    static inline Event<const std::string&, int> carShown;     // and how many parts it has taken
+    static inline Event<const std::string&, bool> carAnswered; // whether it is driven at once
+
 private:
     void OnStart() override;
     void ShowNewCar();
     Routine HideNotification();
-    void CountPanel(const char* action, const char* button = "") const;
 
     std::string lastCollectedBPName;
     bool isDriving = true, hearsDisplay = false;

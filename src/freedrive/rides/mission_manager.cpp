@@ -41,18 +41,6 @@ void MissionManager::OnCreate()
     MissionEvent::MissionStateChanged.Add(this, &MissionManager::OnMissionStateChanged);
 }
 
-AnalyticsEvent MissionManager::RideEvent(std::string name, std::string_view type)
-{
-    const RegularMission& ride = *Instance()->GetMission();
-    return std::move(AnalyticsEvent(std::move(name))
-                         .With("content_name", KRVGameConstants::ChapterPlayed())
-                         .With("content_mode", KRVGameConstants::ChapterPlayed())
-                         .With("passenger", ride.CharacterName)
-                         .With("type_mission", std::string(type))
-                         .With("start_target_point", NameOf(ride.StartPointName))
-                         .With("end_target_point", NameOf(ride.EndPointName)));
-}
-
 RegularMission* MissionManager::GetMission() { return MissionList.empty() ? nullptr : &MissionList.back(); }
 
 bool MissionManager::IsMissionActive() const

@@ -9,8 +9,6 @@
 #include "framework/game/newest.h"
 #include "freedrive/places/mission_point.h"
 
-class AnalyticsEvent;
-
 enum class MissionType { RegularMission };
 
 enum class MissionState {
@@ -65,8 +63,6 @@ public:
     int GetMissionCount() const { return static_cast<int>(MissionList.size()); }
     bool IsMissionActive() const; // from the offer until it is refused, lost or done
     RegularMission* GetMission(); // the current one; none before the first offer
-    // Begins with who rides from where to where: now, or last.
-    static AnalyticsEvent RideEvent(std::string name, std::string_view type = "regular");
 
 private:
     void OnCreate() override;

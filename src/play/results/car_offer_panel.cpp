@@ -72,7 +72,7 @@ void CarOfferPanel::UpdateCarUpsellDisplayUI()
 void CarOfferPanel::Count(const char* action)
 {
     offer->Count(action);
-    counted(action);
+    counted(*this, action);
 }
 
 // ---- Videos
@@ -102,7 +102,7 @@ void CarOfferPanel::TestDrive()
 {
     offer->CountDrive("drive", "shown");
     BeginTestDrive();
-    counted("tap");
+    counted(*this, "tap");
     driven();
 }
 
@@ -117,7 +117,7 @@ void CarOfferPanel::CoinPurchaseButton()
 void CarOfferPanel::DriveNow()
 {
     offer->CountDrive("button", "drive_now");
-    counted("tap");
+    counted(*this, "tap");
     offer->Drive();
     driven();
 }

@@ -20,10 +20,12 @@ class CarOfferPanel : public Component
 
 public:
     std::string source = "levelend", testDriveVideo = "test_drive_video_levelend"; // rewarded_ad_placements.h
-    bool showsOwnCar = false;   // the player's current one in place of one on offer
-    Event<> driven;             // the car is the player's current one: a drive may begin
-    Event<> earned;             // the last video for a test drive was watched
-    Event<std::string> counted; // "shown" or "tap", for a screen with statistics of its own
+    bool showsOwnCar = false; // the player's current one in place of one on offer
+    Event<> driven;           // the car is the player's current one: a drive may begin
+    Event<> earned;           // the last video for a test drive was watched
+
+    // "shown" or "tap", on whichever screen
+    static inline Event<const CarOfferPanel&, const std::string&> counted;
 
     Ref<CarPicture> picture;
     Ref<Text> title, speed, health;

@@ -11,11 +11,8 @@
 #include "freedrive/pass/entry_pass.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
-
-using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(FreeDriveIntervalManager, lockedPanel, TimerPanel, coinsButton, timerText, videosCountText,
              coinsUnlockText, whyText, DriveButton, pass, levels)
@@ -30,24 +27,6 @@ constexpr const char* EntryVideo = RewardedAdPlacements::OpenWorld_Entrypass_rew
 
 bool HasWait() { return OpenWorldVariables::OpenWorldentry_first_timer > 0; }
 bool HasPrice() { return OpenWorldVariables::OpenWorldentry_coins_count > 0; }
-
-Item EntryPass(int count, const char* action)
-{
-    return {.source = "home",
-            .itemType = "chapter",
-            .itemName = "open_world_entry_pass",
-            .itemNo = static_cast<int>(KRVGameConstants::freeDriveMode) + 1,
-            .itemCategory = "freedrive",
-            .count = count,
-            .action = action};
-}
-
-Item ForVideos(int count)
-{
-    Item item = EntryPass(count, "video");
-    item.unlockType = EntryVideo;
-    return item;
-}
 
 }
 
@@ -91,12 +70,7 @@ void FreeDriveIntervalManager::ShowWait()
 void FreeDriveIntervalManager::OnFrame()
 {
     if (!HasWait() || !OpenWorldVariables::IsTimerActive) return;
-    if (entry_pass::EndIfOver())
-        KRVFirebaseEventsManager::UnlockItemEvent({.source = "home",
-                                                   .itemType = "openworld",
-                                                   .itemName = "entry_pass",
-                                                   .itemCategory = "chapter",
-                                                   .action = "time"});
+    if (entry_pass::EndIfOver()) waited();
     ShowWait();
 }
 
@@ -132,12 +106,10 @@ void FreeDriveIntervalManager::VideoCompleted()
     const int needed = OpenWorldVariables::OpenWorldentry_videos_count;
     bool isLast = false;
     if (!counted::Video(OpenWorldVariables::VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(
-        ForVideos(needed - OpenWorldVariables::VideosToPlayOpenWordCounter));
+    videoCounted(needed - OpenWorldVariables::VideosToPlayOpenWordCounter, isLast);
     if (isLast)
     {
         OpenWorldVariables::VideosToPlayOpenWordCounter.Reset(); // for the next time
-        KRVFirebaseEventsManager::UnlockItemEvent(ForVideos(needed));
         Pay("entry_pass_video");
     }
     Apply();
@@ -147,13 +119,10 @@ void FreeDriveIntervalManager::PlayWithCoins()
 {
     const preferences::Together purchase;
     const Amount price{PriceOptions::COINS, OpenWorldVariables::OpenWorldentry_coins_count};
-    const auto source = Spend(price, SpentOn::Chapters);
-    if (!source)
+    const auto origin = Spend(price, SpentOn::Chapters);
+    if (!origin)
         return ShowNotEnoughCurrencyPopUp(
             price, {.type = "not_enough_coins_popup_chapter", .itemName = "open_world", .itemCategory = "chapter"});
-    Item item = EntryPass(price.count, "coins");
-    item.currency = "coins";
-    item.currencySpent = *source;
-    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    paid(price.count, *origin);
     Pay("entry_pass_coins");
 }

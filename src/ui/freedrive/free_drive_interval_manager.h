@@ -22,6 +22,10 @@ public:
     void PlayWithCoins();
     void Enter(); // to the choice of a drive
 
+    static inline Event<> waited;                      // long enough
+    static inline Event<int, bool> videoCounted;       // so many; the last one
+    static inline Event<int, const std::string&> paid; // coins, and their origin
+
 private:
     void OnCreate() override;
     void OnStart() override;

@@ -16,21 +16,17 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "freedrive/pass/entry_pass.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
-#include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "play/hud/revive_popup.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
-#include "play/results/car_offer_panel.h"
 #include "play/results/coin_multiplier.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 #include "vehicle/drive/level_sound.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(FreeDriveRevivePopup, LeftPanel, found, coins, bluePrints, coinsEarnedText, bpEarnedText, timerPanel,
              bottomsButtonsPanel, timerText, videosCountText, coinsCountText, CarSetup, CoinsMultiplierPanel, times,
@@ -45,27 +41,6 @@ namespace
 {
 
 constexpr int CarsOfACollector = 79; // with so many, none is offered
-constexpr const char* UnlockType = "rv_openworld_revive";
-
-const char* Availability() { return OpenWorldVariables::IsTimerActive ? "not_available" : "available"; }
-
-Item Drive(const char* panel, int count, const char* action)
-{
-    const bool isNight = freeDriveMode == FreeDriveModes::Night;
-    return {.source = panel,
-            .itemType = "chapter",
-            .itemName = isNight ? "open_world_night" : "open_world_day",
-            .itemNo = static_cast<int>(freeDriveMode) + 1,
-            .itemCategory = "freedrive",
-            .count = count,
-            .action = action};
-}
-
-}
-
-void FreeDriveRevivePopup::OnStart()
-{
-    if (auto* offer = CarSetup->Get<CarOfferPanel>()) offer->counted.Add(this, &FreeDriveRevivePopup::CountCar);
 }
 
 bool FreeDriveRevivePopup::HasPickedUp() const { return coinsEarned_OpenWorld > 0 || bluePrintsEarned_Openworld > 0; }
@@ -88,7 +63,7 @@ void FreeDriveRevivePopup::Show()
     SetupWays();
     SetupOffer();
     Get<DialogInstance>()->Show();
-    PanelEvent("shown").Send();
+    shown(*this);
 }
 
 void FreeDriveRevivePopup::SetupWays()
@@ -136,84 +111,35 @@ void FreeDriveRevivePopup::SetupOffer()
     double_coins_display->Owner().Parent()->SetActive(coinsEarned_OpenWorld > 0);
     Double_BP_text->Owner().Parent()->SetActive(bluePrintsEarned_Openworld > 0);
     watch_vide_button->SetActive(true);
-    CountOffer("shown");
-}
-
-void FreeDriveRevivePopup::CountOffer(const char* action) const
-{
-    KRVFirebaseEventsManager::LevelEvent("display_time_up_right_panel")
-        .With("panel_right", "rewards_video_multiplier")
-        .With("multiplier", multiplierType)
-        .With("action", action)
-        .Send();
-}
-
-void FreeDriveRevivePopup::CountCar(const std::string& action)
-{
-    const std::string car = CarSetup->Get<CarOfferPanel>()->OfferedCar();
-    KRVFirebaseEventsManager::LevelEvent("display_time_up_right_panel")
-        .With("item_name", car)
-        .With("item_no", CarDynamicData::Instance()->GetCurrentCarNumber(car))
-        .With("panel_right", IsCarUnlocked(car) ? "drive_car" : "test_drive_car")
-        .With("item_category", CurrentCarCategory.Get())
-        .With("action", action)
-        .Send();
-}
-
-AnalyticsEvent FreeDriveRevivePopup::PanelEvent(const char* action) const
-{
-    AnalyticsEvent event = KRVFirebaseEventsManager::LevelEvent(HasPickedUp() ? "display_time_up_left_panel"
-                                                                              : "display_time_up_middle_panel");
-    event.With("blueprints_earned", bluePrintsEarned_Openworld)
-        .With("coins_earned", coinsEarned_OpenWorld)
-        .With("time_up_popup_count", openWorldTimerOverPopupCounter)
-        .With("panel_left", Availability())
-        .With("action", action);
-    return event;
 }
 
 // ---- The drive goes on
 
 void FreeDriveRevivePopup::WatchReplayVideo()
 {
-    AnalyticsEvent tap = PanelEvent("tap");
-    HasPickedUp() ? tap.With("chapter_played", ChapterPlayed()) : tap.With("panel_middle", Availability());
-    tap.With("button_name", "video").Send();
+    wantsVideo(*this);
     KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Chapter_Video_Multiplayer_Home,
                                             .rewarded = [this] { VideoCompleted(); }});
 }
 
 void FreeDriveRevivePopup::VideoCompleted()
 {
-    const char* panel = HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
     const int needed = std::max(VideosToPlayOpenWord.Get(), 1);
     bool isLast = false;
     if (!counted::Video(KRVGameConstants::VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
-    Item item = Drive(panel, needed - KRVGameConstants::VideosToPlayOpenWordCounter, "video");
-    item.unlockType = UnlockType;
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
+    videoCounted(*this, needed - KRVGameConstants::VideosToPlayOpenWordCounter, isLast);
     if (!isLast) return SetupWays();
     KRVGameConstants::VideosToPlayOpenWordCounter.Reset(); // for the next time
-    KRVFirebaseEventsManager::UnlockItemEvent(item);
     ResumePlay();
 }
 
 void FreeDriveRevivePopup::PlayWithCoins()
 {
-    const char* panel = HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
     const Amount price{PriceOptions::COINS, CoinsToPlayOpenWord};
-    Item item = Drive(panel, price.count, "coins");
-    const auto source = Spend(price, SpentOn::Chapters);
-    if (!source)
-        return ShowNotEnoughCurrencyPopUp(price, {.type = fmt::format("{}_coins", panel),
-                                                  .itemName = item.itemName,
-                                                  .itemCategory = "open_world",
-                                                  .itemNo = LastPlayedLevelNo});
+    const auto origin = Spend(price, SpentOn::Chapters);
+    if (!origin) return ShowNotEnoughCurrencyPopUp(price, Wish());
     drive::Paid(price.count);
-    PanelEvent("tap").With("button_name", "coins").Send();
-    item.currency = "coins";
-    item.currencySpent = *source;
-    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    paid(*this, price.count, *origin);
     ResumePlay();
 }
 
@@ -255,7 +181,7 @@ void FreeDriveRevivePopup::Replay()
 void FreeDriveRevivePopup::Skip()
 {
     drive::LostBy(Loss::Time);
-    KRVFirebaseEventsManager::PopupShown_timerPopup("skip", "lose_by_time");
+    skipped();
     Close();
     if (const auto level = GamePlayManager::Instance()) level->GiveUp();
 }
@@ -290,11 +216,5 @@ void FreeDriveRevivePopup::GiveMultipledCoins()
     watch_vide_button->SetActive(false);
     coinsEarnedText->SetText(coinsEarned_OpenWorld * multiplierType);
     bpEarnedText->SetText(bluePrintsEarned_Openworld * multiplierType);
-    AnalyticsEvent("video_watched_cumulative").With("rewarded", "interim_screen").SendWithNext();
-    CountOffer("tap");
-    KRVFirebaseEventsManager::WatchRewardedVideoEvent({.source = "revive_popup_openworld",
-                                                       .videoType = RewardedAdPlacements::Reward_Video,
-                                                       .multiplierCoins = multiplierType,
-                                                       .rewardCount = coinsEarned_OpenWorld * multiplierType});
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    multiplied(*this);
 }

@@ -4,8 +4,7 @@
 
 #include "engine/ui/text.h"
 #include "framework/dialogs/dialog_instance.h"
-
-class AnalyticsEvent;
+#include "services/firebase_events_manager.h"
 
 class FreeDriveRevivePopup : public Component
 {
@@ -34,22 +33,26 @@ public:
     void Skip();
     void AskToSkip();
 
+    bool HasPickedUp() const;
+    int Multiplier() const { return multiplierType; }
+
+    static inline Event<const FreeDriveRevivePopup&> shown, wantsVideo, multiplied; // what was picked up
+    static inline Event<const FreeDriveRevivePopup&, int, bool> videoCounted;       // so many; the last one
+    static inline Event<const FreeDriveRevivePopup&, int, const std::string&> paid; // coins, and their origin
+    static inline Event<> skipped;
+
 private:
-    void OnStart() override;
     void OnFrame() override;
 
     void SetupWays();
     void SetupOffer();
     void MakeRoom() const;
-    void CountOffer(const char* action) const;
-    void CountCar(const std::string& action);
     void VideoCompleted();
     void GiveMultipledCoins();
     void ResumePlay();
     void CountEntry() const;
     void Close();
-    AnalyticsEvent PanelEvent(const char* action) const;
-    bool HasPickedUp() const;
+    KRVFirebaseEventsManager::NotEnough Wish() const; // for the dialog that says so
 
     int multiplierType = 2;
 };

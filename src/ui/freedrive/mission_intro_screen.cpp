@@ -10,7 +10,6 @@
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
-#include "services/firebase_helper.h"
 #include "vehicle/drive/driving_hud.h"
 
 SCENE_FIELDS(Fares, shortWay, middleWay)
@@ -108,16 +107,7 @@ void MissionIntroScreen::UpdateDistanceText()
     distanceText->SetText(fmt::format("{:.1f}", miles * Kilometres)); // as the speedometer counts
     MaximumFareValue->SetText(MissionVariables::ActualFareAmount);
     AcceptBtn->SetInteractable(true);
-    const RegularMission& ride = *MissionManager::Instance()->GetMission();
-    AnalyticsEvent("display_mission_intro")
-        .With("content_name", "freedrive")
-        .With("content_mode", text::ToLower(EnumName(KRVGameConstants::freeDriveMode)))
-        .With("action", "shown")
-        .With("type_mission", "regular")
-        .With("maximum_earn_coins", MissionVariables::ActualFareAmount)
-        .With("start_target_point", GlobalLocalisation::GetTextOrKey(ride.StartPointName))
-        .With("end_target_point", GlobalLocalisation::GetTextOrKey(ride.EndPointName))
-        .Send();
+    offered();
 }
 
 void MissionIntroScreen::Hide()
@@ -128,9 +118,7 @@ void MissionIntroScreen::Hide()
 
 void MissionIntroScreen::Accept()
 {
-    const int fare = MissionVariables::ActualFareAmount;
-    MissionManager::RideEvent("display_mission_intro").With("action", "accept").With("maximum_earn_coins", fare).Send();
-    MissionManager::RideEvent("start_misssion").With("maximum_earn_coins", fare).Send();
+    answered(true);
     Hide();
     if (const auto hud = DrivingHud::Instance()) hud->HideOnScreenUI();
     IntroAction(true);
@@ -142,7 +130,7 @@ void MissionIntroScreen::Accept()
 
 void MissionIntroScreen::Reject()
 {
-    MissionManager::RideEvent("display_mission_intro").With("action", "reject").Send();
+    answered(false);
     Hide();
     IntroAction(false);
     OpenWorldVariables::isMissionActive = false;

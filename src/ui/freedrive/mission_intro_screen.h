@@ -35,6 +35,9 @@ public:
     void Reject();
     void ChangeMissionTextCheat();
 
+    static inline Event<> offered; // with its fare
+    static inline Event<bool> answered;
+
 private:
     void OnStart() override;
     void Hide();

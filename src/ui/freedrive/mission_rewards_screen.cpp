@@ -17,7 +17,6 @@
 #include "play/results/ways_on.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/notice.h"
@@ -35,8 +34,6 @@ void MissionRewardsScreen::OnStart()
 {
     if (nextPickupPoint) nextPickupPoint->SetActive(app::IsDevelopmentEditor());
 }
-
-static constexpr std::string_view Kind = "RegularMission"; // in statistics
 
 // There somebody asks at once, which the bill would cover.
 void MissionRewardsScreen::NextPickupPointDebug()
@@ -78,19 +75,7 @@ void MissionRewardsScreen::Show()
     if (const auto hud = DrivingHud::Instance()) hud->HideNotices(); // half of them would look out from behind it
     RollingNumber::Write(*totalEarningstext, rewardCoins);
     if (const auto map = MinimapUIHandler::Instance()) map->HideMap();
-
-    const auto car = CarDynamicData::Find(CurrentCar);
-    MissionManager::RideEvent("display_mission_end_screen", Kind)
-        .With("closing_coin_balance", ScoreManager::GetCoinBalance())
-        .With("item_name", CurrentCar.Get())
-        .With("item_no", car ? car->CarNumbInGarage : 0)
-        .With("item_category", std::string(EnumName(car ? car->CarCategory : VehicleCategory::Economy)))
-        .With("count_coins_earned", rewardCoins)
-        .With("trip_fare", fare)
-        .With("count_coins_damages", fare - rewardCoins)
-        .With("end_reason", "win")
-        .Send();
-    KRVFirebaseEventsManager::GetEndLevelControls("win", "get_mission_end_level_controls");
+    shown();
 }
 
 void MissionRewardsScreen::Hide()
@@ -129,12 +114,7 @@ void MissionRewardsScreen::OpenHome()
 
 void MissionRewardsScreen::WatchVideoToDoubleCoins()
 {
-    AnalyticsEvent("tap_screen_button")
-        .With("content_name", ChapterPlayed())
-        .With("level", LastPlayedLevelNo)
-        .With("button_name", "passenger_double_coins_video")
-        .With("source", "home")
-        .Send();
+    wantsVideo();
     KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Passenger_Double_reward,
                                             .rewardedAndClosed = [this] { GiveDoubleCoins(); }});
 }
@@ -144,16 +124,5 @@ void MissionRewardsScreen::GiveDoubleCoins()
     PayOut({PriceOptions::COINS, rewardCoins});
     RollingNumber::Write(*totalEarningstext, 2 * rewardCoins);
     doubleCoinsPanel->SetActive(false);
-    for (const char* event : {"unlock_item_mission", "unlock_item_attempt_mission"})
-        MissionManager::RideEvent(event, Kind)
-            .With("item_name", "passenger_missions")
-            .With("item_no", 2)
-            .With("item_type", "rewarded_video")
-            .With("item_category", "rewards")
-            .With("unlock_type", RewardedAdPlacements::Passenger_Double_reward)
-            .With("type", RewardedAdPlacements::Passenger_Double_reward)
-            .With("count", 2 * rewardCoins)
-            .With("source", "level_end")
-            .With("action", "video")
-            .Send();
+    doubled();
 }

@@ -30,6 +30,8 @@ public:
     void WatchVideoToDoubleCoins();
     void NextPickupPointDebug(); // the car goes there
 
+    static inline Event<> shown, wantsVideo, doubled; // the fare
+
 private:
     void OnStart() override;
     void Hide();

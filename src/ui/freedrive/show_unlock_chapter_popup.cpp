@@ -9,13 +9,11 @@
 #include "framework/dialogs/dialog_manager.h"
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 #include "ui/menu/menu_bottom_toggle.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::Item;
 
 SCENE_FIELDS(ShowUnlockChapterPopUp, lockedPanel, unlockedPanel, BuyCoinButton, WatchVideoButton, bought)
 SCENE_NEEDS(ShowUnlockChapterPopUp, lockedPanel, unlockedPanel, BuyCoinButton, WatchVideoButton)
@@ -24,37 +22,12 @@ SCENE_OPERATIONS(ShowUnlockChapterPopUp, UnlockWithCoins, WatchVideoToUnlockChap
 namespace
 {
 
-constexpr const char* ChapterVideo = RewardedAdPlacements::Chapter_Video_FreeDrive_Home;
-constexpr const char* ChapterName = "freedrive"; // in statistics
-
 YVBChapter& FreeDrive()
 {
     World* chapter = WorldOf(ChapterMode::FreeDrive);
     if (!chapter) throw std::runtime_error("the game has no free drive");
     return dynamic_cast<YVBChapter&>(*chapter);
 }
-
-Item Chapter(const char* source, int count)
-{
-    return {.source = source, .itemType = "chapter", .itemName = ChapterName, .unlockType = source, .count = count};
-}
-
-AnalyticsEvent PopupEvent(const char* action)
-{
-    return std::move(AnalyticsEvent("chapter_unlock_screen_popup").With("action", action));
-}
-
-AnalyticsEvent ChapterUnlock(const char* action)
-{
-    return std::move(AnalyticsEvent("chapter_unlock")
-                         .With("content_name", ChapterPlayed())
-                         .With("level", LastPlayedLevelNo)
-                         .With("source", "home_screen")
-                         .With("chapter_unlocked", ChapterName)
-                         .With("action", action));
-}
-
-int VideosWatched() { return CurrentChapterUnlockVideoCount - CurrentChapterUnlockVideoCounter; }
 
 }
 
@@ -64,12 +37,7 @@ void ShowUnlockChapterPopUp::OnCreate()
     const bool wasUnlocked = chapter.IsUnlocked;
     counted::Limit(CurrentChapterUnlockVideoCounter, CurrentChapterUnlockVideoCount);
     levels::CheckForChapterUnlock();
-    if (chapter.IsUnlocked && !wasUnlocked)
-    {
-        Item item = Chapter("home", chapter.LevelNumberToUnlock());
-        item.unlockType = "chapter_levels";
-        KRVFirebaseEventsManager::UnlockItemEvent(item);
-    }
+    if (chapter.IsUnlocked && !wasUnlocked) earned(chapter.LevelNumberToUnlock());
     ShowPanels(chapter.IsUnlocked || OpenWorldVariables::Force_Unlock == 1);
 }
 
@@ -92,7 +60,6 @@ void ShowUnlockChapterPopUp::Unlock() const
     chapter.IsUnlocked = true;
     chapter.UpdatePreferences();
     IsChapterUnlocked(ChapterMode::FreeDrive) = true;
-    KRVFirebaseHelper::UserProperty("unlock_FreeDrive", "1");
 }
 
 // ---- Coins
@@ -124,15 +91,7 @@ void ShowUnlockChapterPopUp::Pay()
         if (!origin) return;
         Unlock();
     }
-    PopupEvent("unlock").Send();
-    KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = std::string("chapter_") + ChapterName,
-                                                    .currencyName = "coins",
-                                                    .currencyValue = price,
-                                                    .currencySourceType = *origin});
-    ChapterUnlock("coins").With("coins", price).Send();
-    Item item = Chapter("chapter_coins", price);
-    item.currency = "coins";
-    KRVFirebaseEventsManager::UnlockItemEvent(item);
+    paid(price, *origin);
     levelFromSource = "chapter_coins";
     ShowPanels(true);
     bought();
@@ -142,18 +101,11 @@ void ShowUnlockChapterPopUp::Pay()
 
 void ShowUnlockChapterPopUp::WatchVideoToUnlockChapter()
 {
-    PopupEvent("watch_video").Send();
-    const auto tellWhyNot = [](const char* popup) {
-        AnalyticsEvent("chapter_unlock_video_watched")
-            .With("content_name", ChapterName)
-            .With("video_watched", VideosWatched())
-            .With("popup", popup)
-            .Send();
-    };
-    KRVAdHelper::AskForRewardedVideo(this, {.placement = ChapterVideo,
+    tapped("watch_video");
+    KRVAdHelper::AskForRewardedVideo(this, {.placement = RewardedAdPlacements::Chapter_Video_FreeDrive_Home,
                                             .rewarded = [this] { VideoCompleted(); },
-                                            .noAds = [=] { tellWhyNot("no_ads"); },
-                                            .noInternet = [=] { tellWhyNot("no_internet"); }});
+                                            .noAds = [] { hasNoVideo("no_ads"); },
+                                            .noInternet = [] { hasNoVideo("no_internet"); }});
 }
 
 void ShowUnlockChapterPopUp::VideoCompleted()
@@ -164,18 +116,9 @@ void ShowUnlockChapterPopUp::VideoCompleted()
         Unlock();
     };
     if (!counted::Video(CurrentChapterUnlockVideoCounter, open)) return;
-    AnalyticsEvent("chapter_unlock_video_watched")
-        .With("content_name", ChapterName)
-        .With("video", VideosWatched())
-        .Send();
-    Item item = Chapter("chapter_video", VideosWatched());
-    item.unlockType = ChapterVideo;
-    item.action = "video";
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent(item);
+    videoCounted(isLast);
     Apply();
     if (!isLast) return;
-    ChapterUnlock("video").With("video_count", VideosWatched()).Send();
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
     ShowPanels(true);
     bought();
 }
@@ -185,14 +128,14 @@ void ShowUnlockChapterPopUp::VideoCompleted()
 void ShowUnlockChapterPopUp::KeepPlaying()
 {
     levelFromSource = "fd_locked_popup";
-    AnalyticsEvent("tap_screen_button").With("button_name", "keep_playing").With("source", levelFromSource).Send();
+    tapped("keep_playing");
     MainMenuState = MENUSTATE::Campus_Menu;
     levels::Load(LevelDataManager::Instance()->GetLastUnlockedLevelRelative(ChapterMode::Career), ChapterMode::Career);
 }
 
 void ShowUnlockChapterPopUp::OpenShopMenu()
 {
-    PopupEvent("buy_coins").Send();
+    tapped("buy_coins");
     storepreference = StorePreference::COINS;
     MenuBottomToggle::Instance()->Shop_Menu();
 }

@@ -21,6 +21,12 @@ public:
     void KeepPlaying(); // the newest level of the career
     void OpenShopMenu();
 
+    static inline Event<int> earned;                   // by this lesson
+    static inline Event<int, const std::string&> paid; // coins, and their origin
+    static inline Event<std::string_view> tapped;      // "watch_video", "buy_coins" or "keep_playing"
+    static inline Event<const char*> hasNoVideo;       // and why
+    static inline Event<bool> videoCounted;            // the last one
+
 private:
     void OnCreate() override;
     void Apply() override;
