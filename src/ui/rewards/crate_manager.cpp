@@ -11,12 +11,10 @@
 #include "engine/net/http.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 
 using namespace KRVGameConstants;
-using namespace KRVFirebaseEventsManager;
 
 SCENE_FIELDS(FreeCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, TimeRemainingPanel,
              TimerText)
@@ -32,17 +30,13 @@ namespace
 
 struct CrateKind
 {
-    const char *name, *category; // in statistics
-    const char* unlockType;      // there, too; none: the placement of its video
     Stored<int>&videosLeft, &videos;
     Stored<bool>& isUnlockable; // by them
 };
 const CrateKind& KindOf(Crate crate)
 {
-    static const CrateKind kinds[]{
-        {"crate_free", "free", nullptr, free_video_counter, Free_Video_Count, RewardSystem::isCrateUnlockablebyVideo},
-        {"crate_vip", "vip", "rv_rewardscreen_crate_vip_unlock", vip_video_counter, VIP_Video_Count,
-         RewardSystem::isVipUnlockablebyVideo}};
+    static const CrateKind kinds[]{{free_video_counter, Free_Video_Count, RewardSystem::isCrateUnlockablebyVideo},
+                                   {vip_video_counter, VIP_Video_Count, RewardSystem::isVipUnlockablebyVideo}};
     return kinds[static_cast<size_t>(crate)];
 }
 
@@ -78,11 +72,8 @@ void CrateManager::OnFrame()
 void CrateManager::OnclickReward()
 {
     if (!IsThere()) return Arrange();
-    if (OpenScreens::Has(GameScreen::Interim))
-    {
-        if (!net::IsOnline()) return ShowNoInternetPopup();
-        LevelEvent("display_interim_right_panel").With("panel_right", KindOf(crate).name).With("action", "tap").Send();
-    }
+    if (OpenScreens::Has(GameScreen::Interim) && !net::IsOnline()) return ShowNoInternetPopup();
+    opening(crate);
     Amount prize;
     {
         const preferences::Together claim;
@@ -95,23 +86,6 @@ void CrateManager::OnclickReward()
     Arrange();
 }
 
-void CrateManager::Reveal(const Amount& prize)
-{
-    rewardsPanel->Show(prize);
-    CountClaim(prize);
-}
-
-void CrateManager::CountClaim(const Amount& prize) const
-{
-    LevelEvent("get_crate_rewards")
-        .With("type", std::string("rewards_") + KindOf(crate).name)
-        .With("source", OpenScreens::Asking())
-        .With("currency", std::string(CurrencyOf(prize.currency)->giftWord))
-        .With("count", prize.count)
-        .With("action", "claim_now")
-        .Send();
-}
-
 void CrateManager::WatchVideoToResetRewardTimer()
 {
     KRVAdHelper::AskForRewardedVideo(this, {.placement = PlacementOf(crate), .rewarded = [this] { CountVideo(); }});
@@ -120,22 +94,16 @@ void CrateManager::WatchVideoToResetRewardTimer()
 void CrateManager::CountVideo()
 {
     const CrateKind& kind = KindOf(crate);
-    Item item{.source = OpenScreens::Asking(),
-              .itemType = "rewards",
-              .unlockType = kind.unlockType ? kind.unlockType : PlacementOf(crate),
-              .itemCategory = kind.category,
-              .count = kind.videos - kind.videosLeft + 1,
-              .action = "video"};
+    const int watched = kind.videos - kind.videosLeft + 1;
+    bool isLast = false;
     counted::Video(kind.videosLeft, [&] {
         kind.videosLeft = kind.videos.Get(); // for the next one
         kind.isUnlockable = false;
-        item.itemName = kind.name;
+        isLast = true;
         Unlock();
     });
     Arrange();
-    UnlockItemAttemptEvent(item);
-    if (!item.itemName.empty()) UnlockItemEvent(item);
-    GetVideoWatchedEvent();
+    videoCounted(crate, watched, isLast, PlacementOf(crate));
 }
 
 // ---- The free one

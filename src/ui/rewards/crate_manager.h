@@ -15,7 +15,9 @@ public:
     Ref<Text> watch_vido_text;      // on it: how many are still to be watched
     Ref<PrizeReveal> rewardsPanel;
 
-    static inline Event<Crate, const Amount&> opened; // and paid; without an amount it was a car
+    static inline Event<Crate> opening;
+    static inline Event<Crate, const Amount&> opened;                // and paid; without an amount it was a car
+    static inline Event<Crate, int, bool, const char*> videoCounted; // so many; the last one; and its placement
 
     void OnclickReward();
     void WatchVideoToResetRewardTimer();
@@ -28,11 +30,10 @@ protected:
     virtual void Unlock() = 0; // all videos are watched
     virtual void Take() = 0;
     virtual Amount Draw() { return crates::Draw(crate); }
-    virtual void Reveal(const Amount& prize);
+    virtual void Reveal(const Amount& prize) { rewardsPanel->Show(prize); }
 
     void OnFrame() override;
     void ShowButtons(bool isThere);
-    void CountClaim(const Amount& prize) const;
 
 private:
     bool IsForVideos() const;

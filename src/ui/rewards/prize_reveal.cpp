@@ -1,21 +1,14 @@
 #include "ui/rewards/prize_reveal.h"
 
-#include "core/open_screens.h"
-#include "core/state/run.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/input/input.h"
 #include "framework/localisation/global_localisation.h"
 #include "garage/car_turn.h"
-#include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 #include "play/results/rewards_drive_manager.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "ui/navigation/back_button.h"
-
-using namespace KRVFirebaseEventsManager;
-using KRVGameConstants::rewardsystemClickedFrom;
 
 SCENE_FIELDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers, closed, doubled)
 SCENE_NEEDS(PrizeReveal, purse, icon, amount, prizePanel, carPanel, carPicture, heading, use, offers)
@@ -67,26 +60,12 @@ void PrizeReveal::ShowCar(const std::string& car, const char* way)
         carPicture->Show(car);
     else // it is still to be downloaded
         carPicture->Get<Image>()->sprite = resources::Load<Sprite>("CarsImage/" + car + "_Image");
-    CountCar("shown");
-    if (const auto record = CarDynamicData::Find(car))
-        UnlockItemEvent({.source = OpenScreens::Asking(),
-                         .itemType = "car",
-                         .itemName = car,
-                         .unlockType = way,
-                         .itemNo = record->CarNumbInGarage,
-                         .itemCategory = record->CategoryWord()});
-}
-
-void PrizeReveal::CountCar(const char* action) const
-{
-    if (const auto record = CarDynamicData::Find(shownCar))
-        Congrats_events(OpenScreens::Asking(), "car", shownCar, record->CarNumbInGarage, record->CategoryWord(),
-                        action);
+    carShown(car, way);
 }
 
 void PrizeReveal::DriveButton()
 {
-    CountCar("drive");
+    carAnswered(shownCar, true);
     car_turn::Choose(shownCar);
     RewardsDriveManager::NextLevel();
 }
@@ -105,15 +84,7 @@ void PrizeReveal::PayAgain(const Doubling& offer)
     purse->Await(shown);
     Collect();
     amount->RollTo(shown.count * 2);
-    AnalyticsEvent("video_watched_cumulative").With(offer.counter, rewardsystemClickedFrom).SendWithNext();
-    UnlockItemEvent({.source = OpenScreens::Asking(),
-                     .itemType = "rewards",
-                     .itemName = offer.item,
-                     .unlockType = offer.unlockType,
-                     .itemCategory = offer.category,
-                     .count = shown.count,
-                     .currency = std::string(CurrencyOf(shown.currency)->giftWord)});
-    GetVideoWatchedEvent();
+    paidAgain(shown, offer);
     doubled();
 }
 
@@ -126,7 +97,7 @@ void PrizeReveal::Hurry() { Get<Animator>()->speed = 4; }
 
 void PrizeReveal::Close()
 {
-    if (!shownCar.empty()) CountCar("later");
+    if (!shownCar.empty()) carAnswered(shownCar, false);
     Owner().SetActive(false);
     closed();
 }

@@ -27,12 +27,12 @@ public:
     Event<> closed, doubled;
 
     void Show(const Amount& prize, const std::string& heading = "");
-    void ShowCar(const std::string& car, const char* way); // how it was won, for statistics
+    void ShowCar(const std::string& car, const char* way); // how it was won
 
     struct Doubling
     {
         const char* placement; // rewarded_ad_placements.h
-        // In statistics; all videos that double a prize are counted together, too, under a name for each place.
+        // For those who hear of it; all videos that double a prize are counted together, too, under a name for each place.
         const char *item, *unlockType, *category, *counter = "crate_vip_doubleit";
     };
     void WatchVideoToDouble(const Doubling& offer);
@@ -42,11 +42,15 @@ public:
     void DriveButton();
     void Close();
 
+    // On whichever screen; a car comes with its id.
+    static inline Event<const std::string&, const char*> carShown; // and how it was won
+    static inline Event<const std::string&, bool> carAnswered;     // whether it is driven at once
+    static inline Event<const Amount&, const Doubling&> paidAgain;
+
 private:
     void OnFrame() override;
     void Open(bool isCar);
     void Offer(std::string_view name) const; // empty: nothing
-    void CountCar(const char* action) const;
     void PayAgain(const Doubling& offer);
 
     Amount shown;

@@ -5,17 +5,14 @@
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "economy/gifts/reward_system.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
-using KRVFirebaseEventsManager::LevelEvent;
 
 SCENE_FIELDS(RewardBox, BoxButton, coins, index)
 SCENE_NEEDS(RewardBox, BoxButton)
@@ -107,10 +104,7 @@ void RewardInterface::RewardBoxOpened(int coins, int boxNo)
     if (!box.Children().empty()) LidWon->sprite = box.Children().front()->Get<Image>()->sprite;
     CoinsWonPanel->Show({PriceOptions::COINS, coinsWon});
     ShowRewardScreen();
-    LevelEvent("freegift_coins_collect")
-        .With("screen", rewardsystemClickedFrom)
-        .With("coins", std::to_string(coinsWon))
-        .Send();
+    taken(coinsWon);
 }
 
 // ---- Videos
@@ -130,9 +124,7 @@ void RewardInterface::ResetRewardTimer()
         RewardSystem::isRewardAvailablebyVideo = true;
     }
     ShowRewardScreen();
-    AnalyticsEvent("video_watched_cumulative").With("freegift_resettimer", rewardsystemClickedFrom).SendWithNext();
-    LevelEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    broughtByVideo();
 }
 
 void RewardInterface::WatchVideoToDoubleCoins()

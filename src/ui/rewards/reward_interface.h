@@ -37,6 +37,9 @@ public:
     void WatchVideoToResetRewardTimer();
     void WatchVideoToDoubleCoins();
 
+    static inline Event<int> taken; // so many coins
+    static inline Event<> broughtByVideo;
+
 private:
     void OnCreate() override;
     void OnStart() override;

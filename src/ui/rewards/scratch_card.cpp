@@ -13,8 +13,6 @@
 #include "services/ad_helper.h"
 #include "services/rewarded_ad_placements.h"
 
-using namespace KRVFirebaseEventsManager;
-
 SCENE_FIELDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_NEEDS(PrizeObject, displayImage, valueText, glowObject)
 SCENE_FIELDS(ScratchCardManagerUI, ScratchCardSetup, title, card, places, scratchCardRoot, foil, hand,
@@ -29,11 +27,6 @@ namespace
 
 constexpr const char* Tutorial = "scratch_tutorial";
 constexpr int Columns = 4;
-
-void CountScreen(const char* action)
-{
-    LevelEvent("display_mini_game").With("action", action).With("source", OpenScreens::Asking()).Send();
-}
 
 }
 
@@ -106,18 +99,11 @@ void ScratchCardManagerUI::OnCreate()
 
 void ScratchCardManagerUI::ActivateScratchCard()
 {
-    eventAction = "scratch_now";
+    isBought = false;
     ScratchCardSetup->SetActive(true);
     OpenScreens::Add(GameScreen::ScratchCard, *this);
     KRVAdHelper::ToggleBanner(false);
-    CountScreen("shown");
-    if (OpenScreens::Has(GameScreen::Interim))
-        LevelEvent("display_interim_right_panel")
-            .With("panel_right", "scratch")
-            .With("state", scratch_cards::HasCard() ? "unlocked" : "locked")
-            .With("source", "interim")
-            .With("action", "tap")
-            .Send();
+    opened(scratch_cards::HasCard());
     Next();
 }
 
@@ -180,16 +166,7 @@ void ScratchCardManagerUI::AwardPrize()
     }
     awarded();
     StartRoutine(Celebrate());
-
-    Item item{.source = OpenScreens::Asking(),
-              .itemType = "rewards",
-              .itemName = "scratch_card",
-              .itemCategory = "minigame",
-              .count = prize.count,
-              .currency = "free_scratch",
-              .action = eventAction};
-    if (prize.count > 0) item.currency = CurrencyOf(prize.currency)->giftWord;
-    if (!prizeWon.IsNothing()) UnlockItemEvent_minigame(item, prize.count > 0 ? item.currency + "_count" : "");
+    if (!prizeWon.IsNothing()) won(prizeWon, isBought);
 }
 
 Routine ScratchCardManagerUI::Celebrate()
@@ -231,23 +208,15 @@ void ScratchCardManagerUI::OnFrame()
 
 void ScratchCardManagerUI::UnlockWithCurrency()
 {
-    eventAction = "scratch_again";
+    isBought = true;
     const Amount price = scratch_cards::Price();
-    const auto source = scratch_cards::BuyCard();
-    if (!source)
+    const auto origin = scratch_cards::BuyCard();
+    if (!origin)
         return ShowNotEnoughCurrencyPopUp(
             price, {.type = "scratch_card", .itemName = "scratch_card", .itemCategory = "mini_game"});
     rewardsPanel->purse->Update();
     Next();
-    UnlockItemEvent({.source = OpenScreens::Asking(),
-                     .itemType = "rewards",
-                     .itemName = "scratch_card_rightpanel_timer_on",
-                     .unlockType = "keys",
-                     .itemCategory = "mini_game",
-                     .count = price.count,
-                     .currency = "keys",
-                     .currencySpent = *source,
-                     .action = "keys"});
+    cardBought(price.count, *origin);
 }
 
 void ScratchCardManagerUI::WatchVideoToDouble()
@@ -255,7 +224,8 @@ void ScratchCardManagerUI::WatchVideoToDouble()
     using namespace RewardedAdPlacements;
     const char* placement = OpenScreens::Has(GameScreen::Interim) ? MiniGame_Double_interim : MiniGame_Double_reward;
     const bool isCoins = prizeWon.Pays().currency == PriceOptions::COINS;
-    TapScreenButton(isCoins ? "scratch_double_coins_video" : "scratch_double_bp_video", OpenScreens::Asking());
+    KRVFirebaseEventsManager::TapScreenButton(isCoins ? "scratch_double_coins_video" : "scratch_double_bp_video",
+                                              OpenScreens::Asking());
     rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame", placement});
 }
 
@@ -265,7 +235,7 @@ void ScratchCardManagerUI::Close()
     StopRoutines(); // the prize is paid
     ScratchCardSetup->SetActive(false);
     OpenScreens::Remove(GameScreen::ScratchCard);
-    CountScreen("close");
+    closed();
     if (OpenScreens::Has(GameScreen::Interim) || OpenScreens::Has(GameScreen::GameOver))
         KRVAdHelper::ToggleBanner(true);
 }

@@ -64,6 +64,11 @@ public:
     const PrizeItem& Prize() const { return prizeWon; }
     Event<> awarded; // the prize is paid, and can be seen
 
+    static inline Event<bool> opened; // whether there is a card
+    static inline Event<> closed;
+    static inline Event<const PrizeItem&, bool> won;         // also with a card that was bought
+    static inline Event<int, const std::string&> cardBought; // for so many keys, and their origin
+
 private:
     void OnCreate() override;
     void OnFrame() override;
@@ -77,5 +82,5 @@ private:
     std::vector<Ref<PrizeObject>> PrizeDisplays;
     int prizeCounter = 0;       // places that show what was won, and can be seen
     bool isProgressDone = true; // the card is paid
-    const char* eventAction = "scratch_now";
+    bool isBought = false;
 };

@@ -1,0 +1,146 @@
+// Statistics of gifts, crates and scratch cards: what was in them, and the videos that were watched for them.
+
+#include "core/open_screens.h"
+#include "core/state/run.h"
+#include "garage/catalogue/car_dynamic_data.h"
+#include "services/rewarded_ad_placements.h"
+#include "services/statistics.h"
+#include "ui/rewards/crate_manager.h"
+#include "ui/rewards/reward_interface.h"
+#include "ui/rewards/scratch_card.h"
+
+using namespace KRVFirebaseEventsManager;
+using KRVGameConstants::rewardsystemClickedFrom;
+
+namespace
+{
+
+std::string GiftWord(const Amount& prize) { return std::string(CurrencyOf(prize.currency)->giftWord); }
+
+// ---- Whatever was won
+
+void TellWonCar(const std::string& car, const char* action)
+{
+    if (const auto record = CarDynamicData::Find(car))
+        Congrats_events(OpenScreens::Asking(), "car", car, record->CarNumbInGarage, record->CategoryWord(), action);
+}
+
+LISTENS(PrizeReveal::carShown, [](const std::string& car, const char* way) {
+    TellWonCar(car, "shown");
+    if (const auto record = CarDynamicData::Find(car))
+        UnlockItemEvent({.source = OpenScreens::Asking(),
+                         .itemType = "car",
+                         .itemName = car,
+                         .unlockType = way,
+                         .itemNo = record->CarNumbInGarage,
+                         .itemCategory = record->CategoryWord()});
+})
+LISTENS(PrizeReveal::carAnswered,
+        [](const std::string& car, bool isDriven) { TellWonCar(car, isDriven ? "drive" : "later"); })
+
+LISTENS(PrizeReveal::paidAgain, [](const Amount& prize, const PrizeReveal::Doubling& offer) {
+    AnalyticsEvent("video_watched_cumulative").With(offer.counter, rewardsystemClickedFrom).SendWithNext();
+    UnlockItemEvent({.source = OpenScreens::Asking(),
+                     .itemType = "rewards",
+                     .itemName = offer.item,
+                     .unlockType = offer.unlockType,
+                     .itemCategory = offer.category,
+                     .count = prize.count,
+                     .currency = GiftWord(prize)});
+    GetVideoWatchedEvent();
+})
+
+// ---- Gifts
+
+LISTENS(RewardInterface::taken, [](int coins) {
+    LevelEvent("freegift_coins_collect")
+        .With("screen", rewardsystemClickedFrom)
+        .With("coins", std::to_string(coins))
+        .Send();
+})
+
+LISTENS(RewardInterface::broughtByVideo, [] {
+    AnalyticsEvent("video_watched_cumulative").With("freegift_resettimer", rewardsystemClickedFrom).SendWithNext();
+    LevelEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
+    GetVideoWatchedEvent();
+})
+
+// ---- Crates
+
+std::string CrateName(Crate crate) { return crate == Crate::VIP ? "crate_vip" : "crate_free"; }
+
+LISTENS(CrateManager::opening, [](Crate crate) {
+    if (OpenScreens::Has(GameScreen::Interim))
+        LevelEvent("display_interim_right_panel").With("panel_right", CrateName(crate)).With("action", "tap").Send();
+})
+
+LISTENS(CrateManager::opened, [](Crate crate, const Amount& prize) {
+    if (prize.count <= 0) return; // a car has its own
+    LevelEvent("get_crate_rewards")
+        .With("type", "rewards_" + CrateName(crate))
+        .With("source", OpenScreens::Asking())
+        .With("currency", GiftWord(prize))
+        .With("count", prize.count)
+        .With("action", "claim_now")
+        .Send();
+})
+
+LISTENS(CrateManager::videoCounted, [](Crate crate, int watched, bool isLast, const char* placement) {
+    const bool isVip = crate == Crate::VIP;
+    Item item{.source = OpenScreens::Asking(),
+              .itemType = "rewards",
+              .itemName = isLast ? CrateName(crate) : "",
+              .unlockType = isVip ? "rv_rewardscreen_crate_vip_unlock" : placement,
+              .itemCategory = isVip ? "vip" : "free",
+              .count = watched,
+              .action = "video"};
+    UnlockItemAttemptEvent(item);
+    if (isLast) UnlockItemEvent(item);
+    GetVideoWatchedEvent();
+})
+
+// ---- Scratch cards
+
+void TellCardScreen(const char* action)
+{
+    LevelEvent("display_mini_game").With("action", action).With("source", OpenScreens::Asking()).Send();
+}
+
+LISTENS(ScratchCardManagerUI::opened, [](bool hasCard) {
+    TellCardScreen("shown");
+    if (OpenScreens::Has(GameScreen::Interim))
+        LevelEvent("display_interim_right_panel")
+            .With("panel_right", "scratch")
+            .With("state", hasCard ? "unlocked" : "locked")
+            .With("source", "interim")
+            .With("action", "tap")
+            .Send();
+})
+LISTENS(ScratchCardManagerUI::closed, [] { TellCardScreen("close"); })
+
+LISTENS(ScratchCardManagerUI::won, [](const PrizeItem& won, bool isBought) {
+    const Amount prize = won.Pays();
+    const std::string currency = prize.count > 0 ? GiftWord(prize) : "free_scratch";
+    UnlockItemEvent_minigame({.source = OpenScreens::Asking(),
+                              .itemType = "rewards",
+                              .itemName = "scratch_card",
+                              .itemCategory = "minigame",
+                              .count = prize.count,
+                              .currency = currency,
+                              .action = isBought ? "scratch_again" : "scratch_now"},
+                             prize.count > 0 ? currency + "_count" : "");
+})
+
+LISTENS(ScratchCardManagerUI::cardBought, [](int keys, const std::string& origin) {
+    UnlockItemEvent({.source = OpenScreens::Asking(),
+                     .itemType = "rewards",
+                     .itemName = "scratch_card_rightpanel_timer_on",
+                     .unlockType = "keys",
+                     .itemCategory = "mini_game",
+                     .count = keys,
+                     .currency = "keys",
+                     .currencySpent = origin,
+                     .action = "keys"});
+})
+
+}
