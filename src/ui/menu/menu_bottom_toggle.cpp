@@ -1,8 +1,6 @@
 #include "ui/menu/menu_bottom_toggle.h"
 
 #include "content/load_dynamic_data.h"
-#include "core/once.h"
-#include "core/state/cars.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
@@ -10,8 +8,6 @@
 #include "engine/core/scene.h"
 #include "framework/game/game_manager.h"
 #include "freedrive/pass/free_drive_gameplay_interval_manager.h"
-#include "garage/catalogue/car_dynamic_data.h"
-#include "services/firebase_events_manager.h"
 
 SCENE_FIELDS(MenuBottomToggle, MenuButtons)
 SCENE_OPERATIONS(MenuBottomToggle, LoadMenu, Choose, More_Games, Shop_Menu, Career, Play, Challenge, FreeDrive,
@@ -23,25 +19,6 @@ using namespace KRVGameConstants;
 namespace
 {
 
-AnalyticsEvent SelectChapter(const char* action)
-{
-    const std::string car = CurrentCar;
-    AnalyticsEvent event("select_chapter");
-    event.With("content_name", ChapterPlayed()).With("action", action).With("item_name", car);
-    if (const auto cars = CarDynamicData::Instance())
-        event.With("item_no", cars->GetCurrentCarNumber(car))
-            .With("item_category", std::string(EnumName(cars->GetCurrentCarCategory(car))));
-    return event;
-}
-
-// The first time that a tab opens.
-void TellOnce(const char* key)
-{
-    if (!Once(key)) return;
-    for (const char* event : {key, "display_ftue_level_select_screen"})
-        AnalyticsEvent(event).With("action", "shown").Send();
-}
-
 // From a level: back to the tab of its chapter.
 void OpenTabOf(ChapterMode chapter)
 {
@@ -51,9 +28,6 @@ void OpenTabOf(ChapterMode chapter)
     scenes::Load(Main_Menu());
 }
 ANSWERS(OpenMenuTab, OpenTabOf)
-
-// True on the very first choice of a chapter.
-bool IsFirstChoice() { return Once("FTUE_chapter_select"); }
 
 }
 
@@ -94,15 +68,14 @@ void MenuBottomToggle::Shop_Menu() { Open(MENUSTATE::Shop_Menu); }
 void MenuBottomToggle::OpenCareer(const char* action)
 {
     chapterMode = ChapterMode::Career;
-    TellOnce("display_ftue_my_career");
-    SelectChapter(action).Send();
+    careerTapped(action);
     Open(MENUSTATE::Campus_Menu);
 }
 
 void MenuBottomToggle::Challenge()
 {
     chapterMode = ChapterMode::Challenge;
-    TellOnce("display_ftue_my_challenge");
+    racesTapped();
     Open(MENUSTATE::Challenge_Menu);
 }
 
@@ -117,7 +90,7 @@ void MenuBottomToggle::LoadLevelMenu()
     const MENUSTATE last = MainMenuState;
     const bool hasLevels = last == MENUSTATE::FreeDrive_Menu || last == MENUSTATE::Challenge_Menu;
     LoadMenu(static_cast<int>(hasLevels ? last : MENUSTATE::Campus_Menu));
-    SelectChapter("play").Send();
+    levelsOpened();
 }
 
 void MenuBottomToggle::UpdateLevelData()
@@ -167,26 +140,12 @@ void MenuBottomToggle::PlayIn(MENUSTATE tab)
     case MENUSTATE::FreeDrive_Menu:
         chapterMode = ChapterMode::FreeDrive;
         gameMode = GameMode::Open_World;
-        if (IsFirstChoice())
-        {
-            AnalyticsEvent("ftue").With("chapter_name", ChapterPlayed()).Send();
-            AnalyticsEvent("ftue_chapter_name").With("content_name", "open_world").Send();
-            KRVFirebaseEventsManager::FTUEChapterName("open_world");
-        }
-        SelectChapter("shown").With("chapter_state", IsChapterUnlocked(chapterMode) ? "unlocked" : "locked").Send();
         break;
-    case MENUSTATE::Challenge_Menu:
-        gameMode = GameMode::Challenge;
-        if (!IsFirstChoice()) break;
-        AnalyticsEvent("ftue").With("chapter_name", "tap").Send();
-        AnalyticsEvent("ftue_chapter_name").With("content_name", "challenge").Send();
-        break;
-    case MENUSTATE::Campus_Menu:
-        chapterMode = ChapterMode::Career;
-        IsFirstChoice();
-        break;
+    case MENUSTATE::Challenge_Menu: gameMode = GameMode::Challenge; break;
+    case MENUSTATE::Campus_Menu: chapterMode = ChapterMode::Career; break;
     default: break;
     }
+    opened(tab);
 }
 
 void OpenMenuState::OnClick()

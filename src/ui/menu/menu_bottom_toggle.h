@@ -27,6 +27,10 @@ public:
     void LoadLevelMenu();   // the levels of the chapter that was open last
     void UpdateLevelData(); // reads their numbers anew
 
+    static inline Event<MENUSTATE> opened;         // its chapter is chosen
+    static inline Event<const char*> careerTapped; // "shown" or "play", by the button
+    static inline Event<> racesTapped, levelsOpened;
+
 private:
     void OnCreate() override;
     void OnStart() override;

@@ -6,7 +6,6 @@
 #include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/scene.h"
-#include "engine/core/text.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
@@ -42,12 +41,7 @@ void ChallengeMenuManager::ChallengePopup()
     LevelRulesPanel->SetActive(levelNumbertoLoad != 0);
     if (levelNumbertoLoad != 0) return OfferRace();
     SetLocalisedTexts();
-    AnalyticsEvent("select_chapter")
-        .With("content_name", ChapterPlayed())
-        .With("action", "shown")
-        .With("source", sourceFromScreen)
-        .With("chapter_state", "locked")
-        .Send();
+    shown(0);
 }
 
 void ChallengeMenuManager::OfferRace()
@@ -59,7 +53,7 @@ void ChallengeMenuManager::OfferRace()
     preferences::Save();
     if (Signs) Signs->Show(*level);
     SetLocalisedTexts();
-    CountRace("shown");
+    shown(levelNumbertoLoad);
 }
 
 void ChallengeMenuManager::SetLocalisedTexts()
@@ -78,24 +72,10 @@ void ChallengeMenuManager::SetLocalisedTexts()
     Levelsrequiredtext->SetText(GlobalLocalisation::FormatText(description, {next.CareerLevel}));
 }
 
-void ChallengeMenuManager::CountRace(const char* action, const char* button) const
-{
-    AnalyticsEvent event("select_chapter");
-    event.With("content_name", ChapterPlayed())
-        .With("level", levelNumbertoLoad)
-        .With("count_coins", ChallengeData::PrizeOf(levelNumbertoLoad))
-        .With("rule_1", "seatbelt");
-    if (const Level* level = SelectedOf<Level>())
-        for (size_t i = 0; i < std::min<size_t>(level->signNames.size(), 2); ++i)
-            event.With(fmt::format("rule_{}", i + 2), level->signNames[i].GetValue("English"));
-    if (button) event.With("button_name", button);
-    event.With("action", action).With("chapter_state", "unlocked").Send();
-}
-
 void ChallengeMenuManager::StartLevel()
 {
     levelFromSource = "home";
-    CountRace("tap", "lets_play");
+    chosen(levelNumbertoLoad);
     levels::Load(levelNumbertoLoad, ChapterMode::Challenge);
 }
 
@@ -109,12 +89,7 @@ void ChallengeMenuManager::AskForVideo(std::function<void()> rewarded)
 
 void ChallengeMenuManager::WatchVideoToUnlockChallege()
 {
-    AnalyticsEvent("select_chapter")
-        .With("content_name", ChapterPlayed())
-        .With("source", sourceFromScreen)
-        .With("button_name", "video")
-        .With("action", "tap")
-        .Send();
+    wantsVideo();
     AskForVideo([this] { UnlockNextChallenge(); });
 }
 
@@ -122,16 +97,7 @@ void ChallengeMenuManager::UnlockNextChallenge()
 {
     const bool isOpen = ChallengeData::Instance()->UnlockByVideo();
     ChallengePopup();
-    if (!isOpen) return;
-    const KRVFirebaseEventsManager::Item item{.source = "home",
-                                              .itemType = "chapter",
-                                              .itemName = fmt::format("challege_level_{}", levelNumbertoLoad),
-                                              .unlockType = "rv_challenge_unlock",
-                                              .itemCategory = "chapter",
-                                              .count = 1,
-                                              .action = "video"};
-    KRVFirebaseEventsManager::UnlockItemAttemptEvent_challengeHome(item, levelNumbertoLoad);
-    KRVFirebaseEventsManager::UnlockItemEvent_challengeHome(item, levelNumbertoLoad);
+    if (isOpen) openedByVideo(levelNumbertoLoad);
 }
 
 void ChallengeMenuManager::WatchAdForRetry()

@@ -12,7 +12,7 @@ class ChallengeMenuManager : public Newest<ChallengeMenuManager>
     COMPONENT(ChallengeMenuManager)
 
 public:
-    static inline std::string sourceFromScreen = "home"; // for statistics
+    static inline std::string sourceFromScreen = "home"; // as it is told
 
     Ref<Image> CharacterImage;
     Ref<Sprite> teamoneHappy, teamtwoHappy; // by the instructors that the player has chosen
@@ -28,6 +28,10 @@ public:
     void WatchVideoToUnlockChallege();
     void WatchAdForRetry();
 
+    static inline Event<int> shown; // the race that is offered; 0: something has to be won first
+    static inline Event<int> chosen, openedByVideo;
+    static inline Event<> wantsVideo;
+
 private:
     void OnStart() override;
 
@@ -36,7 +40,6 @@ private:
     void UnlockNextChallenge();
     void RestartLevel() const;
     void AskForVideo(std::function<void()> rewarded);
-    void CountRace(const char* action, const char* button = nullptr) const;
 };
 
 // On an image: a race is open, and its tab is not.

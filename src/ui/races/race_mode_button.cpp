@@ -1,6 +1,5 @@
 #include "ui/races/race_mode_button.h"
 
-#include "core/once.h"
 #include "core/state/device.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
@@ -14,7 +13,6 @@
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
 
@@ -28,10 +26,6 @@ namespace
 {
 std::string NameOf(RaceModes mode) { return text::ToLower(EnumName(mode)); }
 
-AnalyticsEvent Entry(const char* event)
-{
-    return std::move(AnalyticsEvent(event).With("content_name", ChapterPlayed()));
-}
 }
 
 void RaceModeButton::OnCreate()
@@ -79,33 +73,26 @@ void RaceModeButton::CoinsToEnter()
     const RaceMode& mode = ModeData();
     if (mode.PaidEntries() > 0) return LoadLevel();
     const Amount price{PriceOptions::COINS, mode.CoinsRequired()};
-    std::optional<std::string> source;
+    std::optional<std::string> origin;
     {
         const preferences::Together entry;
-        source = Spend(price, SpentOn::Chapters);
-        if (source) mode.PaidEntries() = 1;
+        origin = Spend(price, SpentOn::Chapters);
+        if (origin) mode.PaidEntries() = 1;
     }
-    if (!source)
+    if (!origin)
         return ShowNotEnoughCurrencyPopUp(
             price,
             {.type = "chapter", .itemName = text::ToLower(EnumName(gameMode.Get())), .itemCategory = NameOf(Mode)});
     LoadLevel();
-    KRVFirebaseEventsManager::SpendVirtualCurrency({.itemName = "multiplayer_entry_fee_" + NameOf(Mode),
-                                                    .currencyName = "coins",
-                                                    .currencyValue = price.count,
-                                                    .currencySourceType = *source});
-    Entry("multiplayer_mode_entry").With("coins", price.count).Send();
+    paid(Mode, price.count, *origin);
 }
 
 void RaceModeButton::WatchVideoToEnter()
 {
-    const auto tellWhyNot = [](const char* popup) {
-        Entry("multiplayer_mode_video_watched").With("popup", popup).Send();
-    };
     KRVAdHelper::AskForRewardedVideo(this, {.placement = Placement(),
                                             .rewarded = [this] { EntrybyAds(); },
-                                            .noAds = [=] { tellWhyNot("no_ads"); },
-                                            .noInternet = [=] { tellWhyNot("no_internet"); }});
+                                            .noAds = [] { hasNoVideo("no_ads"); },
+                                            .noInternet = [] { hasNoVideo("no_internet"); }});
 }
 
 void RaceModeButton::EntrybyAds()
@@ -117,21 +104,14 @@ void RaceModeButton::EntrybyAds()
         LoadLevel();
     });
     if (!counts) return;
-    Entry("multiplayer_mode_video_watched").With("video_watched", mode.VideoCountRequired() - left).Send();
-    KRVFirebaseEventsManager::GetVideoWatchedEvent();
+    videoCounted(mode.VideoCountRequired() - left);
     if (left == 0) left = mode.VideoCountRequired(); // for the next time
     Initialise();
 }
 
 void RaceModeButton::LoadLevel()
 {
-    if (Once("MultiPlayerFTUE_tap_level_1"))
-    {
-        AnalyticsEvent("ftue").With("multiplayer_tap_level_1", "tap").Send();
-        AnalyticsEvent("multiplayer_ftue_tap_level_1").With("tap", "tap").Send();
-    }
-    CountPlay(text::ToLower(EnumName(GameMode::Challenge)));
-    AnalyticsEvent("select_mode").With("content_name", ChapterPlayed()).With("mode_name", NameOf(Mode)).SendWithNext();
+    chosen(Mode);
     levels::Load(currentLevelNumber - FirstLevelOf(ChapterMode::Challenge) + 1, ChapterMode::Challenge);
     currentRaceMode = Mode;
     currentRaceModeData = ModeData();

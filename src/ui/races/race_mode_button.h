@@ -20,6 +20,11 @@ public:
     void CoinsToEnter();
     void WatchVideoToEnter();
 
+    static inline Event<RaceModes> chosen;
+    static inline Event<RaceModes, int, const std::string&> paid; // coins, and their origin
+    static inline Event<int> videoCounted;                        // so many
+    static inline Event<const char*> hasNoVideo;                  // and why
+
 private:
     void OnCreate() override;
     void Initialise() const;
