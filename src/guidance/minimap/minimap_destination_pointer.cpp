@@ -1,14 +1,11 @@
 #include "guidance/minimap/minimap_destination_pointer.h"
 
 #include "core/state/device.h"
-#include "core/state/progress.h"
 #include "engine/core/field_types.h"
-#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_ui_handler.h"
-#include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/my_car_control.h"
 
@@ -55,13 +52,8 @@ void MinimapDestinationPointer::Arrive()
         notice->notificationPanel->SetActive(true);
         notice->DisableNotification();
     }
-    AnalyticsEvent("display_ingame_notification_popup")
-        .With("content_name", ChapterPlayed())
-        .With("content_type", text::ToLower(EnumName(gameMode.Get())))
-        .With("action", "shown")
-        .With("destination", std::exchange(MiniMapVariables::Destination, {}))
-        .With("popup_name", "destination_reached")
-        .Send();
+    arrived();
+    MiniMapVariables::Destination.clear();
     Owner().SetActive(false);
     Owner().Destroy();
 }

@@ -3,6 +3,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "framework/game/newest.h"
 
@@ -19,6 +20,8 @@ public:
     bool waitsForStop = false;        // it has to stand there: somebody gets in
 
     void SetColor(Color color);
+
+    static inline Event<> arrived; // the destination is forgotten after that
 
 private:
     void OnEnable() override;

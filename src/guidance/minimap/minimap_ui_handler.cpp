@@ -2,13 +2,11 @@
 
 #include "city/road_graph.h"
 #include "core/state/device.h"
-#include "core/state/progress.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "guidance/dynamic_arrow_manager.h"
-#include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/level_sound.h"
 #include "vehicle/driving/my_car_control.h"
@@ -21,13 +19,6 @@ SCENE_FIELDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeBu
 SCENE_NEEDS(MinimapUIHandler, miniMap, minimapCanvasGroup, placeMarker, closeButton, tapButton, buttonsObject,
             startdriveButton, youAreHereText)
 SCENE_OPERATIONS(MinimapUIHandler, ShowMap, HideMap, FullScreenMap, CloseFullScreenMap, SetMarker, RemoveMarker)
-
-static AnalyticsEvent MapEvent()
-{
-    AnalyticsEvent event("display_minimap");
-    event.With("content_name", KRVGameConstants::ChapterPlayed()).With("action", "tap");
-    return event;
-}
 
 void MinimapUIHandler::OnCreate()
 {
@@ -88,7 +79,7 @@ void MinimapUIHandler::FullScreenMap()
     ShowPlayer(true);
     closeButton->SetActive(true);
     tapButton->SetActive(false);
-    if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap").With("button_name", "minimap").Send();
+    opening();
     const bool hasPointer = bool(miniMap->pointer);
     placeMarker->SetActive(!hasPointer);
     buttonsObject->SetActive(true);
@@ -99,7 +90,6 @@ void MinimapUIHandler::FullScreenMap()
     startdriveButton->SetActive(hasPointer);
     if (passengerLegend) passengerLegend->SetActive(!IsMissionActive());
     SetButtonStatus();
-    MapEvent().With("button_name", "minimap").Send();
     miniMap->ShowFull(true);
 }
 
@@ -131,8 +121,7 @@ void MinimapUIHandler::CloseFullScreen(const std::string& buttonName)
     time::Release(*this);
     level_sound::muteEffects(false);
     ShowPlayer(false);
-    if (!minimap_onBoarding.IsSet())
-        AnalyticsEvent("tap_ftue_minimap").With("button_name", buttonName).WithAny("destination", Destination).Send();
+    closing(buttonName);
     minimap_onBoarding = 1;
     closed();
     buttonsObject->SetActive(false);
@@ -140,7 +129,6 @@ void MinimapUIHandler::CloseFullScreen(const std::string& buttonName)
     closeButton->SetActive(false);
     tapButton->SetActive(true);
     placeMarker->SetActive(false);
-    MapEvent().WithAny("destination", Destination).With("button_name", buttonName).Send();
     miniMap->ShowFull(false);
 }
 
@@ -150,7 +138,7 @@ void MinimapUIHandler::SetMarker(bool triggerEvent)
 {
     if (IsMissionActive()) return;
     CanSetmarker = true;
-    if (triggerEvent) MapEvent().With("button_name", "mark_destination").Send();
+    if (triggerEvent) invited();
 }
 
 // A tap can't aim at a lane: of both sides of the street, the one that the car reaches sooner.
@@ -179,7 +167,7 @@ void MinimapUIHandler::ChooseRoad(Vector3 position)
     if (!CanSetmarker) return;
     DestroyMarker();
     isIconPressed = false;
-    if (!minimap_onBoarding.IsSet()) AnalyticsEvent("tap_ftue_minimap_pointer").With("button_name", "location").Send();
+    roadTapped();
     Destination = "road";
     PlceMarker(QuickerSide(position));
     StartNavigation();
@@ -200,7 +188,7 @@ void MinimapUIHandler::ChooseDestination(MinimapIcon& place)
     miniMap->pointer->distance = place.reach;
     miniMap->pointer->waitsForStop = place.isAtKerb;
     StartNavigation();
-    AnalyticsEvent("display_minimap").With("button_name", "position").With("destination", Destination).Send();
+    placeChosen();
 }
 
 void MinimapUIHandler::PlceMarker(Vector3 pos)

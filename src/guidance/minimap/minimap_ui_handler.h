@@ -13,7 +13,7 @@ inline bool isFullScreen = false;
 inline bool isMarkerPresent = false;          // the player is led to one
 inline bool isIconPressed = false;            // it is a place with an icon
 inline bool MissionNavigationStarted = false; // free drive leads to a passenger's spot
-inline std::string Destination;               // for statistics: "road", or the place's name; empty: none
+inline std::string Destination;               // "road", or the place's name; empty: none
 inline constexpr const char* PassengerString = "Passenger_";
 }
 
@@ -34,6 +34,8 @@ public:
     Ref<Object> passengerPoint; // the template of a waiting passenger's mark, for free drive
 
     static inline Event<> appeared, markerPlaced, closed; // the tutorial goes along
+    static inline Event<> opening, invited, roadTapped, placeChosen;
+    static inline Event<const std::string&> closing; // by this button
 
     void ShowMap(float time); // after so many seconds
     Routine ShowMapwithDelay(float time);
