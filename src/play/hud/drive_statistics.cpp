@@ -16,6 +16,7 @@
 #include "play/level/game_play_manager.h"
 #include "play/results/car_offer_panel.h"
 #include "services/statistics.h"
+#include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
 using namespace KRVFirebaseEventsManager;
@@ -76,6 +77,16 @@ LISTENS(InGameHUD::read, [] {
     TellFirst("FTUE_tap_level_info", "tap_level_info", "ftue_tap_level_info", "tap", FTUETapLevel1);
     TellIntro("tap");
     TellStart();
+})
+
+// ---- On the way
+
+LISTENS(VehicleControl::beamChosen, [](VehicleControl::Beam beam) {
+    constexpr const char* Names[] = {"headlight_off", "headlight_low", "headlight_high"};
+    AnalyticsEvent("tap_screen_button")
+        .With("button_name", Names[static_cast<int>(beam)])
+        .With("source", "ingame")
+        .Send();
 })
 
 // ---- It may go on after all

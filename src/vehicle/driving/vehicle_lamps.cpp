@@ -3,7 +3,6 @@
 #include "core/open_screens.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
-#include "services/firebase_helper.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
@@ -54,18 +53,14 @@ void VehicleControl::SetReverseLights(bool on) { Switch(reverseLights, on); }
 
 void VehicleControl::ToggleUpperDipper()
 {
-    constexpr const char* Names[] = {"headlight_off", "headlight_low", "headlight_high"};
+    constexpr int Beams = 3;
     const bool dims = isNight && isUpperHeadlight == Beam::High; // nobody drives without lights then
-    const int next = (static_cast<int>(isUpperHeadlight) + 1) % std::size(Names);
+    const int next = (static_cast<int>(isUpperHeadlight) + 1) % Beams;
     isUpperHeadlight = dims ? Beam::Low : static_cast<Beam>(next);
     if (dims) dimmedAt = time::Now();
     HeadlightsOn(isUpperHeadlight == Beam::High);
     if (dipperLights) dipperLights->SetActive(isUpperHeadlight == Beam::Low);
     SetTailLights(isUpperHeadlight != Beam::Off);
-    AnalyticsEvent("tap_screen_button")
-        .With("button_name", Names[static_cast<int>(isUpperHeadlight)])
-        .With("source", "ingame")
-        .Send();
     beamChosen(isUpperHeadlight);
 }
 
