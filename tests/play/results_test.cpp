@@ -10,7 +10,6 @@
 #include "economy/score_manager.h"
 #include "engine/app/app.h"
 #include "engine/app/screen.h"
-#include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
 #include "engine/ui/box.h"
@@ -293,7 +292,7 @@ TEST_F(ResultsTest, SayWhyALessonCannotBeginAgain)
     net::SetOnline(false);
     EXPECT_TRUE(ui::Press("/Result/Retry"));
     Seconds(0.5f);
-    EXPECT_TRUE(ui::Shows(text::ToUpper(Said("NoInternetPopup.Message"))));
+    EXPECT_TRUE(ui::Shows(Said("NoInternetPopup.Message")));
 }
 
 TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
