@@ -1,14 +1,13 @@
 """Animals that cross the road: blender -b -P tools/models/animals.py -- Duck"""
 import os
 import sys
-from math import sin
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 from model import Model, wanted
 from palette import *
 from shapes import *
 
-BEAK, DOWN, FUR, BELLY = (paint(c) for c in ("#f08c2e", "#ffd84a", "#b5723f", "#f0dcc0"))
+BEAK, DOWN, FUR, BELLY = (paint(c) for c in ("#f08c2e", "#ffd84a", "#8f6440", "#f0dcc0"))
 
 
 def duck(body, head, collar=None, size=1.0):
@@ -29,36 +28,37 @@ def duck(body, head, collar=None, size=1.0):
     return shape
 
 
-def deer(legs, rise):
-    """Its legs as (y, z) of knee and hoof from where they begin, the front ones first; `rise` lifts the chest."""
-    shape = ball(1, FUR, 2).moved((0, 0, 0.95), (rise, 0, 0), (0.2, 0.5, 0.23))
-    shape.add(ball(1, BELLY, 1), at=(0, 0, 0.9), turn=(rise, 0, 0), scale=(0.15, 0.4, 0.2))
-    lift = sin(rise * 0.0175) * 0.4
-    chest, tail = (0, 0.4, 1.0 + lift), (0, -0.46, 1.05 - lift)
-    head = (0, 0.72, 1.5 + lift)
-    shape.add(tube([chest, head], [0.15, 0.075], FUR, 9)).add(ball(1, FUR, 2), at=head, turn=(-18, 0, 0), scale=(0.09, 0.13, 0.1))
-    shape.add(tube([head, (0, 0.95, 1.42 + lift)], [0.08, 0.045], FUR, 8)).add(ball(0.035, BLACK, 1), at=(0, 0.97, 1.43 + lift))
-    shape.add(ball(1, WHITE, 1), at=tail, scale=(0.06, 0.06, 0.1))
-    eyes = Shape()
+def deer():
+    """In parts that turn about their joints, as `Props/Deer` puts them together; 1.1 m high at its shoulders."""
+    body = tube([(0, -0.55, 0.04), (0, -0.47, 0.03), (0, -0.3, 0.02), (0, -0.05, -0.02), (0, 0.2, 0), (0, 0.36, 0.03), (0, 0.47, 0.05)],
+                [0.04, 0.15, 0.205, 0.195, 0.215, 0.19, 0.08], FUR, 12).moved(scale=(0.88, 1, 1))
+    body.add(ball(1, BELLY, 2), at=(0, 0.02, -0.07), scale=(0.14, 0.34, 0.165)).add(ball(1, WHITE, 1), at=(0, -0.53, 0.07), scale=(0.075, 0.05, 0.1))
+    body.add(tube([(0, -0.54, 0.14), (0, -0.61, 0.08)], [0.035, 0.012], FUR, 6))
+
+    top = (0, 0.3, 0.47)
+    head = tube([(0, -0.08, -0.06), (0, 0.06, 0.12), (0, 0.2, 0.32), top], [0.16, 0.115, 0.08, 0.07], FUR, 9)
+    head.add(ball(1, FUR, 2), at=top, turn=(-18, 0, 0), scale=(0.085, 0.12, 0.09))
+    head.add(tube([top, (0, 0.52, 0.39)], [0.075, 0.042], FUR, 8)).add(ball(0.034, BLACK, 1), at=(0, 0.54, 0.4))
+    eyes, fore, hind = Shape(), Shape(), Shape()
     for x in (-1, 1):
-        shape.add(ball(1, BELLY, 1), at=(x * 0.13, 0.66, 1.6 + lift), turn=(0, x * 55, 0), scale=(0.035, 0.03, 0.11))
-        horn = [(x * 0.05, 0.68, 1.58 + lift), (x * 0.16, 0.62, 1.78 + lift), (x * 0.2, 0.7, 2.0 + lift)]
-        shape.add(tube(horn, [0.022, 0.018, 0.008], WOOD, 6)).add(tube([horn[1], (x * 0.14, 0.8, 1.9 + lift)], [0.016, 0.006], WOOD, 5))
-        eyes.add(ball(0.028, paint("#fff4dd", "LampWhite"), 1), at=(x * 0.078, 0.78, 1.53 + lift))
-        for i, (knee, hoof) in enumerate(legs):
-            top = (x * 0.11, 0.3 - 0.62 * i, 0.92 + (lift, -lift)[i] * 0.7)
-            points = [top, *((top[0], top[1] + y, top[2] + z) for y, z in (knee, hoof))]
-            shape.add(tube(points, [0.085, 0.04, 0.026], FUR, 7)).add(ball(0.034, BLACK, 1), at=points[-1])
-    return shape, eyes
+        head.add(ball(1, BELLY, 1), at=(x * 0.13, 0.25, 0.56), turn=(0, x * 60, 0), scale=(0.035, 0.028, 0.1))
+        horn = [(x * 0.045, 0.26, 0.54), (x * 0.13, 0.19, 0.68), (x * 0.2, 0.2, 0.82), (x * 0.17, 0.29, 0.95)]
+        head.add(tube(horn, [0.02, 0.018, 0.014, 0.006], WOOD, 6))
+        for root, tip in ((horn[1], (x * 0.1, 0.33, 0.76)), (horn[2], (x * 0.22, 0.33, 0.88))):
+            head.add(tube([root, tip], [0.014, 0.005], WOOD, 5))
+        eyes.add(ball(0.026, paint("#fff4dd", "LampWhite"), 1), at=(x * 0.073, 0.36, 0.5))
+    fore.add(tube([(0, 0, 0.08), (0, 0, -0.12), (0, 0, -0.42)], [0.09, 0.07, 0.036], FUR, 8))
+    hind.add(tube([(0, 0.02, 0.1), (0, 0.02, -0.12), (0, -0.08, -0.4)], [0.12, 0.1, 0.04], FUR, 8))
+    return {"Body": body, "Head": head, "Eyes": eyes, "ForeLeg": fore, "ForeShin": shin(0.01, 0.44), "HindLeg": hind, "HindShin": shin(0.06, 0.48)}
 
 
-def deers():
-    standing, eyes = deer([((0.0, -0.45), (0.02, -0.89)), ((-0.05, -0.42), (0.0, -0.89))], 0)
-    leaping, _ = deer([((0.3, -0.12), (0.25, -0.45)), ((-0.32, -0.25), (-0.72, -0.42))], 14)
-    return {"Stand": standing, "Eyes": eyes, "Leap": leaping}
+def shin(ahead, length):
+    """From the knee down to the hoof."""
+    return tube([(0, 0, 0.01), (0, ahead * 0.4, -length * 0.5), (0, ahead, -length + 0.05)], [0.038, 0.026, 0.026], FUR, 7).add(
+        tube([(0, ahead, -length + 0.06), (0, ahead + 0.02, -length)], [0.03, 0.038], BLACK, 7))
 
 
-ANIMALS = {"Duck": lambda: duck(WHITE, WHITE), "Duckling": lambda: duck(DOWN, DOWN, size=0.5), "Deer": deers}
+ANIMALS = {"Duck": lambda: duck(WHITE, WHITE), "Duckling": lambda: duck(DOWN, DOWN, size=0.5), "Deer": deer}
 
 if __name__ == "__main__":
     for name, build in ANIMALS.items():
@@ -66,5 +66,5 @@ if __name__ == "__main__":
             made = build()
             model = Model(reach=0.4, clearance=0.01)
             for part, shape in (made if isinstance(made, dict) else {name: made}).items():
-                model.part(part, shape)
+                model.part(part, shape, alone=isinstance(made, dict))
             model.save("Props/" + name)
