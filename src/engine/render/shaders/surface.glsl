@@ -231,8 +231,8 @@ void main()
             vec4 lampLight = texelFetch(lamps, lamp + 1), cone = texelFetch(lamps, lamp + 2);
             float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
             float ahead = -dot(way, cone.xyz), inBeam = smoothstep(0.0, 1.0, ahead * abs(cone.w) + lampLight.w);
-            strength *= inBeam * inBeam; // no edge on walls and roads
-            if (cone.w < 0.0) strength *= InFlatBeam(-way.y - cone.y * ahead);
+            // No edge on walls and roads.
+            strength *= inBeam * (cone.w < 0.0 ? InFlatBeam(-way.y - cone.y * ahead) : inBeam);
             float toLamp = dot(f.n, way);
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
