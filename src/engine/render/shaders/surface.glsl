@@ -174,7 +174,8 @@ void main()
     if (finish.x > Leaf && finish.x < 0.88) // frost has taken their colour
     {
         surface.rgb = mix(surface.rgb, vec3(0.9, 1.0, 1.15) * dot(surface.rgb, vec3(0.3, 0.6, 0.1)), 0.7);
-        lies = smoothstep(-0.4, 0.6, f.n.y + (drift - 0.5) * 1.5);
+        // Woods on the hills are seen as a whole: white on top they would be lost in the fields, and their sides float there.
+        lies = smoothstep(-0.4, 0.6, f.n.y + (drift - 0.5) * 1.5) * (1.0 - 0.5 * smoothstep(100.0, 300.0, distance(position, eye.xyz)));
     }
     else if (finish.x > 0.88 && finish.x < Street)
         lies *= 0.10 + 0.42 * smoothstep(0.40, 0.72, drift * 0.7 + texture(noise, position.xz * 0.6).r * 0.3); // slush
