@@ -57,10 +57,13 @@ void main()
     const float Farthest = 400.0;
     vec2 row = vec2(0, 1) / vec2(Size());
     float far = FarAt(at);
-    // Through a crack between two faces one sees what lies below: the rows beside it tell where they are.
+    // Through a crack between two faces one sees what lies below: the rows beside it tell where they are. Not so at a kerb, behind
+    // which the road lies lower.
     float over = FarAt(at + row), under = FarAt(at - row), between = 2.0 / (1.0 / over + 1.0 / under);
+    float before = far - under, after = over - far, less = min(before, after);
+    bool isKerb = less > 0.0 && max(before, after) > 2.5 * less + 0.15;
     if (far > Farthest) far = min(over, under);
-    else if (abs(between - far) < 1.0) far = between;
+    else if (abs(between - far) < 1.0 && !isKerb) far = between;
     float ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
     vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
     vec3 way = normalize(ray.xyz / ray.w);
@@ -76,7 +79,7 @@ void main()
     vec3 mirrored = reflect(way, normalize(normal + vec3(uneven.x, 0, uneven.y)));
     mirrored.y = max(mirrored.y, 0.01);
 
-    vec3 light = textureLod(sky, mirrored, 1.5).rgb;
+    vec3 open = textureLod(sky, mirrored, 1.5).rgb, light = open;
     float step = 0.25 + far * 0.02, along = 0.3 * step * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     // How much farther from the eye each step leads, and how thick things are, in metres. In a hall they are seen from near by.
     float deeper = 1.2 * abs(dot(mirrored, forward.xyz)) + 0.1, thick = fog.z > 0.0 ? 0.1 : 0.4;
@@ -127,8 +130,9 @@ void main()
             light = texture(soft, where).rgb * 0.1;
             break;
         }
-        // Behind something of unknown depth: at least not the bright sky. A post or a twig hides it for one step only.
-        if (behind > 0.0 && wasBehind) light = mix(light, min(light, texture(soft, where).rgb), inside);
+        // Behind something of unknown depth: at least not the bright sky. A post or a sign hides it for a few steps only.
+        if (behind <= 0.0) light = open;
+        else if (wasBehind) light = mix(light, min(light, texture(soft, where).rgb), inside);
         wasBehind = behind > 0.0;
         step *= 1.22;
     }
