@@ -1,3 +1,4 @@
+#include "engine/app/screen.h"
 #include "engine/ui/interface.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "guidance/minimap/minimap_tutorial_manager.h"
@@ -132,6 +133,7 @@ TEST_F(MinimapTest, APlaceIsReachedWhereItsWayEnds)
     ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
     Frames(3);
     EXPECT_FALSE(ui::Shows("GLASS TOWER")) << "the map was closed before the name went";
+    EXPECT_TRUE(Says("Map.DriveOn")) << "the way is shown since";
     Destroy(&museum);
     Frames(2);
     EXPECT_FALSE(icon);
@@ -178,6 +180,33 @@ TEST_F(MinimapTest, ShowsNeighboursBesideEachOtherWhenItIsLarge)
             const Box &icon = *one->icon->Get<Box>(), &its = *other->icon->Get<Box>();
             EXPECT_TRUE(one == other || glm::distance(icon.position, its.position) > icon.size.x * 0.8f);
         }
+}
+
+TEST_F(MinimapTest, CoversNoStreetOfTheLargeOne)
+{
+    for (const auto& [width, height] : {std::pair(1920, 1080), {1024, 768}, {600, 1000}})
+    {
+        SCOPED_TRACE(width);
+        screen::SetSize(width, height);
+        ASSERT_TRUE(ui::Press("/Minimap/Map/Small/Tap"));
+        Frames(3);
+        int counted = 0;
+        for (const city::Lane& lane : city::RoadGraph::Current()->lanes)
+            for (const Vector3& point : lane.line.Points())
+            {
+                const Vector2 pixel = map.map->Get<Box>()->ToScreen(map.map->ToMap(point));
+                EXPECT_TRUE(Rect(0, 0, width, height).Contains(pixel));
+                for (const char* card : {"Legend", "Choose", "Buttons"})
+                {
+                    const Box& box = *FindObject(fmt::format("/Minimap/Map/Large/{}", card))->Get<Box>();
+                    EXPECT_FALSE(box.Area().Contains(box.FromScreen(pixel))) << card;
+                }
+                ++counted;
+            }
+        EXPECT_GT(counted, 100);
+        MinimapUIHandler::Instance()->CloseFullScreenMap();
+        Frames(3);
+    }
 }
 
 TEST_F(MinimapTest, LeavesWhoeverWouldRatherDriveInPeace)

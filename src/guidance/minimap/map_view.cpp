@@ -53,12 +53,23 @@ void MapView::OnStart()
     drawing = latest.lock();
     if (drawing && drawing->city == city->map.Get()) return;
     latest = drawing = std::make_shared<Drawing>(city->map.Get());
-    // The map stays loaded until the picture is there, since its own reference waits for it.
-    for (const bool isBright : {false, true})
-        RunInBackground([plan = city->map.Get(), isBright] { return city_picture::Draw(*plan, isBright); },
-                        [to = drawing, map = city->map, isBright](std::unique_ptr<Texture> drawn) {
-                            (isBright ? to->bright : to->picture) = std::move(drawn);
-                        });
+    Paint(false);
+}
+
+void MapView::GetBright()
+{
+    if (drawing && !std::exchange(drawing->getsBright, true)) Paint(true);
+}
+
+// In the background. The map stays loaded until the picture is there, since its own reference waits for it.
+void MapView::Paint(bool bright) const
+{
+    const auto* city = FindComponent<city::City>();
+    if (!city || !city->map) return;
+    RunInBackground([plan = city->map.Get(), bright] { return city_picture::Draw(*plan, bright); },
+                    [to = drawing, map = city->map, bright](std::unique_ptr<Texture> drawn) {
+                        (bright ? to->bright : to->picture) = std::move(drawn);
+                    });
 }
 
 void MapView::Follow(const Object& car)
@@ -71,14 +82,14 @@ void MapView::Follow(const Object& car)
     middle = city::Flat(car.Position()) + Vector2(std::sin(angle), std::cos(angle)) * (across * Ahead);
 }
 
-void MapView::ShowAll()
+void MapView::ShowAll(const Rect& room)
 {
     constexpr float Margin = 40; // metres
     heading = 0;
-    middle = (low + high) / 2.0f;
     const Vector2 size = high - low + 2 * Margin;
-    const Rect area = Area();
-    across = std::max(size.y, size.x * area.height / area.width);
+    const float metres = std::max(size.x / room.width, size.y / room.height); // for a unit
+    middle = (low + high) / 2.0f + (Area().Center() - room.Center()) * metres;
+    across = Area().height * metres;
 }
 
 Rect MapView::Area() const { return Get<Box>()->Area(); }

@@ -24,7 +24,8 @@ public:
     Color carColor{1, 0.42f, 0.35f, 1};
 
     bool HasMap() const { return drawing && drawing->picture; }
-    void ShowAll();                 // of the city
+    void GetBright();               // begins to draw that picture, which lessons never show
+    void ShowAll(const Rect& room); // of the city, in this part of the element
     void Follow(const Object& car); // which then drives upwards
     // Between a place in the world and the element's own space.
     Vector2 ToMap(Vector3 place) const;
@@ -37,6 +38,7 @@ public:
 
 private:
     void OnStart() override;
+    void Paint(bool bright) const;
     void DrawRoute(Painter& painter, const LineRenderer& line) const;
     void DrawCars(Painter& painter) const;
     Rect Area() const;
@@ -45,6 +47,7 @@ private:
     {
         const void* city;
         std::unique_ptr<Texture> picture, bright; // none until they are finished
+        bool getsBright = false;
     };
     std::shared_ptr<Drawing> drawing;
     Vector2 low{0}, high{0}; // corners of what its streets take up

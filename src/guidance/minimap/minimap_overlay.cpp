@@ -9,8 +9,9 @@
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
-SCENE_FIELDS(MinimapOverlay, map, smallFrame, fullFrame, playerIcon, goalIcon, placeIcon, pointerTemplate, playerColor)
-SCENE_NEEDS(MinimapOverlay, map, smallFrame, fullFrame, playerIcon, goalIcon, placeIcon, pointerTemplate)
+SCENE_FIELDS(MinimapOverlay, map, smallFrame, fullFrame, streetsRoom, playerIcon, goalIcon, placeIcon, pointerTemplate,
+             playerColor)
+SCENE_NEEDS(MinimapOverlay, map, smallFrame, fullFrame, streetsRoom, playerIcon, goalIcon, placeIcon, pointerTemplate)
 
 void MinimapOverlay::OnStart() { ShowFull(false); }
 
@@ -65,10 +66,19 @@ void MinimapOverlay::ShowGoalAs(Object* goal)
 
 void MinimapOverlay::FollowCar(const Object& car)
 {
-    isFull ? map->ShowAll() : map->Follow(car);
+    isFull ? map->ShowAll(RoomForStreets()) : map->Follow(car);
     Place(*playerIcon, car.Position(), 0);
     const float heading = glm::degrees(std::atan2(car.Forward().x, car.Forward().z));
     playerIcon->SetLocalAngles({0, 0, map->heading - heading});
+}
+
+Rect MinimapOverlay::RoomForStreets() const
+{
+    const Rect room = streetsRoom->Area();
+    const Vector2 low(room.x, room.y);
+    const auto onMap = [&](Vector2 corner) { return map->Get<Box>()->FromScreen(streetsRoom->ToScreen(corner)); };
+    const Vector2 from = onMap(low), size = onMap(low + room.Size()) - from;
+    return {from.x, from.y, size.x, size.y};
 }
 
 void MinimapOverlay::Place(Object& icon, Vector3 position, float margin) const

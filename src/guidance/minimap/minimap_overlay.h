@@ -15,6 +15,7 @@ class MinimapOverlay : public Newest<MinimapOverlay>
 public:
     Ref<MapView> map;
     Ref<Object> smallFrame, fullFrame; // the map hangs in one of them
+    Ref<Box> streetsRoom;              // what the buttons of the large one leave free
     Ref<Object> playerIcon, goalIcon;  // on the map; the goal is a "Pin" or a "Sign"
     Ref<Object> placeIcon;             // switched off; copied beside itself for each MiniMapItem
     Ref<Object> pointerTemplate;
@@ -29,6 +30,7 @@ private:
     void OnStart() override;
     void OnLateFrame() override;
     void FollowCar(const Object& car);
+    Rect RoomForStreets() const;
     void Place(Object& icon, Vector3 position, float margin) const;
     void ShowGoalAs(Object* goal);
     void ShowPlaces();

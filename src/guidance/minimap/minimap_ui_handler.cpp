@@ -6,6 +6,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "framework/localisation/localise_components.h"
 #include "guidance/dynamic_arrow_manager.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/level_sound.h"
@@ -55,6 +56,7 @@ Routine MinimapUIHandler::ShowMapwithDelay(float time)
 {
     constexpr float Fade = 0.4f; // seconds
     co_await Seconds(time);
+    miniMap->map->GetBright(); // until somebody has tapped the map
     while (minimapCanvasGroup->opacity < 1)
     {
         minimapCanvasGroup->opacity = std::min(minimapCanvasGroup->opacity + time::Delta() / Fade, 1.0f);
@@ -88,9 +90,18 @@ void MinimapUIHandler::FullScreenMap()
     time::Hold(*this, 0); // the large map hides the road
     StartRoutine(HideWords());
     startdriveButton->SetActive(hasPointer);
+    NameDrive("Map.DriveOn"); // the way is shown already
     if (passengerLegend) passengerLegend->SetActive(!IsMissionActive());
     SetButtonStatus();
     miniMap->ShowFull(true);
+}
+
+void MinimapUIHandler::NameDrive(const char* key) const
+{
+    auto* label = startdriveButton->GetInChildren<framework::LocaliseText>(true);
+    if (!label) return;
+    label->Key = key;
+    label->Localise();
 }
 
 // They would cover the passengers near the car.
@@ -197,6 +208,7 @@ void MinimapUIHandler::PlceMarker(Vector3 pos)
     miniMap->PlacePointer(pos);
     markerPlaced();
     startdriveButton->SetActive(true);
+    NameDrive("Map.Drive");
     youAreHereText->SetActive(false);
     placeMarker->SetActive(false);
 }

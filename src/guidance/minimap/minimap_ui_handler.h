@@ -59,4 +59,5 @@ private:
     Routine HideWords();
     void SetButtonStatus();
     void ShowPlayer(bool pulses) const;
+    void NameDrive(const char* key) const;
 };
