@@ -391,6 +391,8 @@ TEST_F(Rides, TheMapExplainsTheSignOfWaitingPeopleWhileItShowsSome)
         Seconds(0.5f);
         EXPECT_TRUE(Says("Place.Park"));
         EXPECT_EQ(Says("Map.Passenger"), isAlone);
+        EXPECT_EQ(Says("Map.DriveOn"), !isAlone) << "the way to the goal is shown already";
+        EXPECT_FALSE(Says("Map.Drive"));
         Press("M");
         Seconds(0.5f);
     }
