@@ -22,7 +22,7 @@ SCENE_FIELDS(EnableDisableBasedUponMultiplayerStatus, WinObjects, LoseObjects)
 
 void SetAiFlag::OnStart()
 {
-    if (!currentAIPlayer) return;
+    if (!currentAIPlayer || !currentAIPlayer->Flag) return Owner().SetActive(false); // a white box else
     if (auto* image = Get<Image>()) image->sprite = currentAIPlayer->Flag;
     if (auto* renderer = Get<SpriteRenderer>()) renderer->sprite = currentAIPlayer->Flag;
 }
