@@ -39,17 +39,17 @@ def deer():
     head = tube([(0, -0.08, -0.06), (0, 0.06, 0.12), (0, 0.2, 0.32), top], [0.16, 0.115, 0.08, 0.07], FUR, 9)
     head.add(ball(1, FUR, 2), at=top, turn=(-18, 0, 0), scale=(0.085, 0.12, 0.09))
     head.add(tube([top, (0, 0.52, 0.39)], [0.075, 0.042], FUR, 8)).add(ball(0.034, BLACK, 1), at=(0, 0.54, 0.4))
-    eyes, fore, hind = Shape(), Shape(), Shape()
+    antlers, fore, hind = Shape(), Shape(), Shape()
     for x in (-1, 1):
         head.add(ball(1, BELLY, 1), at=(x * 0.13, 0.25, 0.56), turn=(0, x * 60, 0), scale=(0.035, 0.028, 0.1))
         horn = [(x * 0.045, 0.26, 0.54), (x * 0.13, 0.19, 0.68), (x * 0.2, 0.2, 0.82), (x * 0.17, 0.29, 0.95)]
-        head.add(tube(horn, [0.02, 0.018, 0.014, 0.006], WOOD, 6))
+        antlers.add(tube(horn, [0.02, 0.018, 0.014, 0.006], WOOD, 6))
         for root, tip in ((horn[1], (x * 0.1, 0.33, 0.76)), (horn[2], (x * 0.22, 0.33, 0.88))):
-            head.add(tube([root, tip], [0.014, 0.005], WOOD, 5))
-        eyes.add(ball(0.026, paint("#fff4dd", "LampWhite"), 1), at=(x * 0.073, 0.36, 0.5))
+            antlers.add(tube([root, tip], [0.014, 0.005], WOOD, 5))
+        head.add(ball(0.024, BLACK, 1), at=(x * 0.073, 0.36, 0.5))
     fore.add(tube([(0, 0, 0.08), (0, 0, -0.12), (0, 0, -0.42)], [0.09, 0.07, 0.036], FUR, 8))
     hind.add(tube([(0, 0.02, 0.1), (0, 0.02, -0.12), (0, -0.08, -0.4)], [0.12, 0.1, 0.04], FUR, 8))
-    return {"Body": body, "Head": head, "Eyes": eyes, "ForeLeg": fore, "ForeShin": shin(0.01, 0.44), "HindLeg": hind, "HindShin": shin(0.06, 0.48)}
+    return {"Body": body, "Head": head, "Antlers": antlers, "ForeLeg": fore, "ForeShin": shin(0.01, 0.44), "HindLeg": hind, "HindShin": shin(0.06, 0.48)}
 
 
 def shin(ahead, length):
