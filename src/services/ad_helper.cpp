@@ -301,7 +301,6 @@ void KRVAdHelper::InterstitialClosed()
     interstitialTimer = 0;
     InterstitialEvents("AdClosed", "interstitial");
     SetGameAudible(true);
-    if (OpenScreens::Has(GameScreen::Interim)) ToggleBanner(true);
     const auto pause = PauseWindow::Instance();
     if (pause && pause->DialogInstance && pause->DialogInstance->IsShown && IsFreeDriving()) pause->Resume();
     isInterstitialLoaded = isInterstitialRequested = false;
@@ -328,19 +327,19 @@ void KRVAdHelper::ToggleBanner(bool on)
 {
     if (!isBannerAdCreated && on)
         CreateBanner();
-    else if (on && !IsFreeDriving())
+    else if (on && !IsFreeDriving() && !ShowsResult(scenes::Active()->name))
         Ads().Banner().Show();
     else
         Ads().Banner().Hide();
 }
 
-// A banner shows itself when it comes, which may be late: only in a level and on the screens after it is it welcome.
+// A banner shows itself when it comes, which may be late: only in a level is it welcome.
 void KRVAdHelper::BannerLoaded()
 {
     isBannerAdCreated = true;
     const std::string& scene = scenes::Active()->name;
     const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos && !drive::IsRace();
-    if (!isLevel && !ShowsResult(scene)) ToggleBanner(false);
+    ToggleBanner(isLevel);
 }
 
 // ---- What adverts earn

@@ -61,7 +61,8 @@ public:
 
     // ---- The banner at the top
 
-    static void ToggleBanner(bool on); // in the free drive it never shows
+    // Never in the free drive, nor on results: at their top stand instructors, crates, the purse or a cup.
+    static void ToggleBanner(bool on);
 
     // ---- The start
 

@@ -292,7 +292,7 @@ TEST_F(ResultsTest, SayWhyALessonCannotBeginAgain)
     net::SetOnline(false);
     EXPECT_TRUE(ui::Press("/Result/Retry"));
     Seconds(0.5f);
-    EXPECT_TRUE(ui::Shows(Said("NoInternetPopup.Message")));
+    EXPECT_TRUE(Says("NoInternetPopup.Message"));
 }
 
 TEST_F(ResultsTest, AskWhetherThePlayerLikesTheGameOnceADayInTheFirstWeek)
@@ -586,6 +586,28 @@ TEST_F(ResultsTest, NoAdvertStandsAboveTheWayOn)
             }
             EXPECT_GT(adverts, 0);
         }
+}
+
+// At their top stand instructors, crates, the purse or a cup.
+TEST_F(ResultsTest, NoBannerLiesOverThem)
+{
+    const auto isThere = [] {
+        const Object* banner = FindObject("/Banner(Clone)/Strip");
+        return banner && ui::IsShown(*banner);
+    };
+    for (const char* page : {"InterimScreen", "GameOver", "RaceResults", "RaceEnd"})
+    {
+        scenes::Load("Street");
+        Seconds(1);
+        KRVAdHelper::ToggleBanner(true);
+        Frames(2);
+        EXPECT_TRUE(isThere()) << "on the way";
+        drive::Ended(true);
+        drive::Rated(3);
+        Finish(3, page);
+        Seconds(3);
+        EXPECT_FALSE(isThere()) << page;
+    }
 }
 
 TEST(PlayedLessons, AreWonOneAfterTheOther)
