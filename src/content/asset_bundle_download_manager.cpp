@@ -15,7 +15,7 @@
 #include "services/firebase_remote_config.h"
 
 SCENE_FIELDS(AssetBundleDownloadManager)
-SCENE_OPERATIONS(AssetBundleDownloadManager, DownloadCars)
+SCENE_OPERATIONS(AssetBundleDownloadManager, DownloadCars, LoadScene, StopDownloads)
 
 using namespace KRVGameConstants;
 

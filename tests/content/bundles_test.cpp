@@ -83,6 +83,10 @@ TEST_F(BundlesTest, ACarComesWithAllThatItNeedsAndStays)
     EXPECT_EQ(Fetch("VAN_001"), Notes{"VAN_001 is here"});
     EXPECT_TRUE(Handler().IsAssetDownloaded("van_001"));
     EXPECT_FALSE(Handler().IsAssetDownloaded("bus_001"));
+    EXPECT_TRUE(Handler().IsAssetPackDownloaded({"van_001"}));
+    EXPECT_FALSE(Handler().IsAssetPackDownloaded({"van_001", "bus_001"}));
+    EXPECT_TRUE(Handler().IsInAssetBundle("bus_001"));
+    EXPECT_FALSE(Handler().IsInAssetBundle("tank_001"));
     const BundlePointer bundle = Handler().LoadedBundleOf("van_001");
     EXPECT_EQ(bundle->LoadAsset<Object>("van_001")->name, "Van");
     EXPECT_EQ(bundle->LoadAsset<TextAsset>("van_001")->text, "A van");
@@ -237,6 +241,10 @@ TEST_F(BundlesTest, ABundleGoesWithItsLastUser)
     EXPECT_NE(Handler().LoadedBundle("wheels"), nullptr);
     Handler().UnloadBundle("bus", false, true);
     EXPECT_EQ(Handler().LoadedBundle("wheels"), nullptr);
+
+    Fetch("van_001");
+    Handler().UnloadAllBundles("CARS");
+    EXPECT_EQ(Handler().LoadedBundle("van"), nullptr);
 }
 
 TEST_F(BundlesTest, TheStoreDeliversBundlesToo)

@@ -109,6 +109,16 @@ TEST_F(DisplayTest, RoutinesMoveAndEndWithTheirObject)
     ExpectNear(box.Position(), {0, 0, 0});
     EXPECT_EQ(calls, 2);
 
+    director.StartRoutine(CoRoutines::DelayedMoveToPosition(0.1f, &box, {0, 4, 0}, 0.1f));
+    Frames(4);
+    ExpectNear(box.Position(), {0, 0, 0});
+    Seconds(0.3f);
+    ExpectNear(box.Position(), {0, 4, 0});
+    director.StartRoutine(CoRoutines::MoveToPositionAndScale(&box, {2, 0, 0}, Vector3(3), 0.1f));
+    Seconds(0.2f);
+    ExpectNear(box.Position(), {2, 0, 0});
+    ExpectNear(box.LocalScale(), Vector3(3));
+
     engine::Ref<engine::Object> gone = box;
     director.StartRoutine(CoRoutines::ScaleThenDestroy(&box, Vector3(0), 0.1f));
     director.StartRoutine(CoRoutines::MoveToPosition(&box, {1, 0, 0}, 1));

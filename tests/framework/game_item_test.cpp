@@ -51,6 +51,8 @@ TEST_F(GameItemTest, StateIsStoredForThePlayer)
     level.IsUnlocked = true;
     level.SetStarsWon(5);
     level.AddPoints(120);
+    level.RemovePoints(20);
+    EXPECT_EQ(level.Score(), 100);
     level.TimeBest = 42.5f;
     level.HighScoreLocalPlayers = 300;
     level.HighScoreLocalPlayersPlayerNumber = 1;

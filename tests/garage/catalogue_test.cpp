@@ -67,6 +67,8 @@ TEST_F(CatalogueTest, CarsStandByCategoryThenByNumber)
     EXPECT_EQ(cars.localCarDataSO->GetVehicleIndexinCategory("tank"), 0);
 
     EXPECT_EQ(cars.GetCarCategoryByName("truck"), "heavyduty");
+    CurrentCar = "truck";
+    EXPECT_EQ(GetCarCategoryForGarage(), "HeavyDuty");
     EXPECT_EQ(neighbours.CategoryOfCar("truck"), VehicleCategory::HeavyDuty);
     EXPECT_EQ(CarDynamicData::Ids().size(), 5u);
 }
@@ -79,6 +81,29 @@ TEST_F(CatalogueTest, AnUnknownCarHarmsNothing)
     EXPECT_EQ(cars.GetTestDriveBalance("tank"), 0);
     cars.UpdateTestDriveBalance("tank");
     EXPECT_EQ(neighbours.CategoryOfCar("tank"), std::nullopt);
+}
+
+TEST_F(CatalogueTest, WhatWasWatchedForATestDriveCanBeForgotten)
+{
+    CarDynamicData& cars = Open();
+    const DynamicCarProperties& car = *cars.GetCarProperties("first");
+    VideosToTry(car) = 1;
+    IsCarTestDriveUnlocked(car.CarName) = true;
+    cars.ResetTestDriveValues();
+    EXPECT_EQ(VideosToTry(car), 3);
+    EXPECT_FALSE(IsCarTestDriveUnlocked(car.CarName));
+}
+
+TEST_F(CatalogueTest, AnAuthorsChangesGoBackIntoTheCatalogue)
+{
+    CarDynamicData& cars = Open();
+    CarData& authored = *cars.localCarDataSO;
+    cars.GetCarProperties("first")->CoinValue = 70;
+    authored.UpdateValues();
+    const auto written = authored.carDynamicData;
+    authored.LoadValues(*written);
+    EXPECT_EQ(authored.cardata.size(), 5u);
+    EXPECT_EQ(authored.cardata.front()->CoinValue, 70);
 }
 
 TEST_F(CatalogueTest, DownloadsComeWithTheNextCars)

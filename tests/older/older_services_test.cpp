@@ -63,6 +63,16 @@ TEST_F(OlderServicesTest, AQuestionBeforeLeavingARaceIsCountedWithItsAnswer)
     EXPECT_EQ(services.analytics.Last("display_exit_race_popup").Text("button_name"), "yes");
 }
 
+TEST_F(OlderServicesTest, OldDevicesHaveNames)
+{
+    for (const auto& [model, name] : {std::pair("iPad2,4", "ipad 2"),
+                                      {"iPad2,5", "ipad mini"},
+                                      {"iPhone8,4", "iphone se"},
+                                      {"iPhone9,1", "unknown"},
+                                      {"", "unknown"}})
+        EXPECT_EQ(GetSimplifiedDeviceName(model), name) << model;
+}
+
 TEST_F(OlderServicesTest, TheTrackingQuestionMayHaveAViewOfItsOwn)
 {
     AppTrackingTransparencyApplication::IsValidVersion = true;

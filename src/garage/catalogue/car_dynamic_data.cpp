@@ -19,6 +19,7 @@
 
 SCENE_FIELDS(CarDynamicData, dragfactor, brakeboost, isOnline, localCarDataSO)
 SCENE_NEEDS(CarDynamicData, localCarDataSO)
+SCENE_OPERATIONS(CarDynamicData, ResetTestDriveValues)
 
 using namespace KRVGameConstants;
 

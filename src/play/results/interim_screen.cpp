@@ -28,7 +28,7 @@ SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, forStars
              CoinsMultiplierPanel, challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
 SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
                  RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
-                 OpenFreeGifts)
+                 OpenFreeGifts, ShouldShowRateUsPopup)
 
 namespace
 {

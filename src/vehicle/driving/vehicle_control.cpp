@@ -23,7 +23,8 @@ SCENE_FIELDS(VehicleControl, carWheels, carSetting, carLights, carSounds, carPar
              brakeLightMaterial)
 SCENE_OPERATIONS(VehicleControl, CarAccelForward, CarAccelBack, CarSteer, CarHandBrake, CarShift, ReverGearOn,
                  UpdateManualDrive, StopVehicle, StartVehicle, ShiftUp, ShiftDown, ToggleUpperDipper, Headlights,
-                 HeadlightsOn, SetTailLights, SetReverseLights, StartRightBlinker, StartLeftBlinker, CarCrashed)
+                 HeadlightsOn, UpdateNightBrakeLights, SetTailLights, SetReverseLights, StartRightBlinker,
+                 StartLeftBlinker, CarCrashed)
 
 // The steps below are parts of one: what they ease by so much a step would be another car at another step length.
 namespace
