@@ -12,6 +12,8 @@
 #include "support/running_level.h"
 #include "vehicle/driving/vehicle_control.h"
 
+#include <nlohmann/json.hpp>
+
 TEST_F(EngineTest, TheOlderPauseHoldsTheDriveAndAsksBeforeOneLeavesIt)
 {
     log::Capture log;
