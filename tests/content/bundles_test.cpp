@@ -4,6 +4,7 @@
 #include "content/transfer/sha256.h"
 #include "engine/net/http.h"
 #include "engine/storage/files.h"
+#include "older/services/asset_bundle_manager_new.h"
 #include "support/bundles.h"
 #include "support/engine_test.h"
 #include "support/http_server.h"
@@ -245,6 +246,14 @@ TEST_F(BundlesTest, ABundleGoesWithItsLastUser)
     Fetch("van_001");
     Handler().UnloadAllBundles("CARS");
     EXPECT_EQ(Handler().LoadedBundle("van"), nullptr);
+}
+
+// Older scenes know their bundles by name.
+TEST_F(BundlesTest, ATemplateIsPutIntoTheSceneOnceItsBundleIsHere)
+{
+    auto& older = CreateObject("Older").Add<AssetBundleManagerNew>();
+    older.StartRoutine(older.InstantiateGameObjectAsync("van", "van_001"));
+    WaitFor([] { return FindObject("/Van(Clone)") != nullptr; });
 }
 
 TEST_F(BundlesTest, TheStoreDeliversBundlesToo)

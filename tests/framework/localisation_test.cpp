@@ -88,6 +88,10 @@ TEST(LocalisationData, WhatIsWrittenReadsBackTheSame)
     std::filesystem::remove(file);
     ASSERT_TRUE(read);
     for (const std::string& text : awkward) EXPECT_EQ(read->GetText("key " + text, "English"), text);
+    read->ClearEntries();
+    EXPECT_EQ(read->GetText("key ", "English"), std::nullopt);
+    EXPECT_TRUE(read->GetLanguage("English"));
+    EXPECT_FALSE(read->GetLanguage("German"));
 }
 
 TEST(LocalisationData, AnEntryStaysWhereItIsWhileOthersAreAdded)

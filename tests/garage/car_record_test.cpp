@@ -65,6 +65,8 @@ TEST(CarRecordTest, ColoursAreReadInEveryNotation)
                  {"FF8000F", {1, 128 / 255.0f, 0, 1}},
                  {"NULL", {0, 0, 0, 0}}};
     for (const auto& [text, color] : cases) EXPECT_EQ(hexToColor(text), color) << text;
+    const std::vector<Color> paints = StringArrayToColorArray({"#ff8000", "0x00ff00"});
+    EXPECT_EQ(StringArrayToColorArray(ColorArrayToStringArray(paints)), paints);
     EXPECT_EQ(ColorArrayToStringJson({{1, 0, 0, 1}, {0, 0, 1, 1}}), "[FF0000FF,0000FFFF]");
 }
 

@@ -155,6 +155,15 @@ TEST_F(LevelPacksTest, AChangedCarComesAnew)
     EXPECT_EQ(Asked("van"), 2);
 }
 
+TEST_F(LevelPacksTest, ACarMayBeAskedForBeforeItIsHere)
+{
+    std::string name;
+    Packs().StartRoutine(Packs().DownloadAssetToPersistentDataPath(
+        0, false, [&](const Object* prefab) { name = prefab ? prefab->name : "none"; }));
+    EXPECT_TRUE(WaitFor([&] { return !name.empty(); }));
+    EXPECT_EQ(name, "Van");
+}
+
 TEST_F(LevelPacksTest, WhoCallsItOffMayBeginAgain)
 {
     server.answers["/packs/van"].ends = HttpServer::Ends::Never;
