@@ -5,13 +5,14 @@
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/packaged_car.h"
 
-SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint, tellsOfStandIn)
+SCENE_FIELDS(CarSpawnerMainMenu, spawnpoint, tellsOfStandIn, farther)
 SCENE_FIELDS(InstantiateVehicle, spawnpoint)
 
 using namespace KRVGameConstants;
@@ -109,8 +110,15 @@ void CarSpawnerMainMenu::Show(const Object& prefab)
     constexpr float SmallCar = 2; // metres from its middle to its nose
     const Object* body = car.Find("Body");
     const auto* model = body ? body->Get<MeshRenderer>() : nullptr;
-    const float nose = model && model->Shape() ? model->Shape()->bounds.Max().z : SmallCar;
-    car.SetPosition(car.Position() - car.Forward() * std::max(nose - SmallCar, 0.0f));
+    const Vector3 corner = model && model->Shape() ? model->Shape()->bounds.Max() : Vector3(0, 0, SmallCar);
+    car.SetPosition(car.Position() - car.Forward() * std::max(corner.z - SmallCar, 0.0f));
+    constexpr float Van = 2.2f; // metres
+    if (const auto* camera = Camera::Main(); camera && farther > 0 && corner.y > Van)
+    {
+        Vector3 away = car.Position() - camera->Owner().Position();
+        away.y = 0;
+        car.SetPosition(car.Position() + glm::normalize(away) * (corner.y - Van) * farther);
+    }
 }
 
 Object* InstantiateVehicle::InstantiateVehiclePrefab(const std::string& name)

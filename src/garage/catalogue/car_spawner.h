@@ -31,6 +31,7 @@ class CarSpawnerMainMenu : public CarSpawner
 
 public:
     bool tellsOfStandIn = false; // once a run
+    float farther = 0;           // metres, for each that a car is higher than a van: a title would cover it
 
 private:
     void OnStart() override;

@@ -143,8 +143,8 @@ void GameOverPanel::SetupLeftPanel()
     WinPanel->SetActive(driveResult.Level_win_lose);
     PoGoPanel->SetActive(driveResult.Level_win_lose && ShowPoGo()); // lies over it
     const bool isTrip = driveResult.losebyTime || ThisDrive().isEndless;
-    const Mood gentle = driveResult.gameOverByPedestrian || IsFirstLessonLost() ? Mood::Calm : Mood::Happy;
-    if (!driveResult.Level_win_lose) SelectedInstructorMood = isTrip || IsFirstLessonLost() ? gentle : Mood::Stern;
+    const bool isGoodbye = isTrip && !driveResult.gameOverByPedestrian && !IsFirstLessonLost();
+    if (!driveResult.Level_win_lose) SelectedInstructorMood = isGoodbye ? Mood::Happy : Mood::Calm;
     LosePanel->SetActive(!driveResult.Level_win_lose && !isTrip);
     LoseTitle->SetActive(!IsFirstLessonLost());
     FirstLoseTitle->SetActive(IsFirstLessonLost());

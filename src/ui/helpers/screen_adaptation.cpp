@@ -11,7 +11,7 @@
 SCENE_FIELDS(DeviceSize)
 SCENE_FIELDS(ScreenResManager, lowResPercent, midResPercent, maxpixelWidth)
 SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
-SCENE_FIELDS(InUprightWindow, position, size)
+SCENE_FIELDS(InUprightWindow, position, size, rotation)
 
 using namespace KRVGameConstants;
 
@@ -72,8 +72,15 @@ void ScreenResManager::RevertResolution() const { render::SetSharpness(1); }
 void InUprightWindow::OnFrame()
 {
     const bool isNow = screen::Height() > screen::Width();
+    if (std::exchange(isUpright, isNow) == isNow) return;
     auto* box = Get<Box>();
-    if (!box || std::exchange(isUpright, isNow) == isNow) return;
+    if (!box)
+    {
+        const Vector3 usual = Owner().LocalAngles();
+        Owner().SetLocalAngles(rotation);
+        rotation = usual;
+        return;
+    }
     std::swap(box->position, position);
     if (size != Vector2(0)) std::swap(box->size, size);
 }

@@ -67,6 +67,7 @@ class InUprightWindow : public Component
 public:
     Vector2 position{0}; // of its box
     Vector2 size{0};     // the same; 0: as usual
+    Vector3 rotation{0}; // of what has no box, such as a camera; degrees
 
 private:
     void OnEnable() override { OnFrame(); }

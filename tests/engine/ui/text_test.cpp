@@ -93,6 +93,10 @@ TEST_F(TextTest, LinesBreakBetweenWordsAndLongWordsWithinThem)
     EXPECT_EQ(text.LineCount(), 2);
 
     text.wrap = true;
+    text.text = "Drive on: lesson 85";
+    box.size.x = text.PreferredWidth() * 0.95f;
+    EXPECT_EQ(LinesOf(text), (Lines{"Drive on:", "lesson 85"})) << "a number stays with its word";
+    box.size.x = whole * 0.6f;
     text.text = "Roundaboutroundaboutroundabout";
     EXPECT_GT(text.LineCount(), 1);
     EXPECT_LE(WidthOf(text), box.size.x + 0.5f);

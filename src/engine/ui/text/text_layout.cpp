@@ -5,6 +5,7 @@
 #include <fribidi.h>
 #include <hb.h>
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/uscript.h>
 #include <unicode/ustring.h>
 
@@ -41,6 +42,15 @@ std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& lett
     if (U_SUCCESS(error))
         for (int32_t at = ubrk_first(iterator); at != UBRK_DONE; at = ubrk_next(iterator)) breaks[letterAt[at]] = true;
     return breaks;
+}
+
+// A number stays with the word before it: "lesson 85".
+void KeepNumbers(std::vector<bool>& breaks, const std::u32string& letters)
+{
+    for (size_t i = 2; i < letters.size(); ++i)
+        if (u_isdigit(static_cast<UChar32>(letters[i])) && letters[i - 1] == U' ' &&
+            u_isalpha(static_cast<UChar32>(letters[i - 2])))
+            breaks[i] = false;
 }
 
 // The bidirectional level of each letter: how deep it stands in text of the other direction.
@@ -100,7 +110,8 @@ void TextLayout::Shape()
     runs.clear();
     const std::u32string& text = rich.letters;
     const auto levels = FindBidiLevels(text, style.direction, rightToLeft);
-    const auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
+    auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
+    KeepNumbers(lineBreaks, text);
     const auto letterBreaks = inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
     const Typeface& font = Font();
     FontFace* face = nullptr;
