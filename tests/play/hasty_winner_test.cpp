@@ -8,6 +8,7 @@
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "levels/level_data_manager.h"
 #include "play/hud/ui_manager.h"
+#include "play/level/game_play_manager.h"
 #include "races/challenge_data.h"
 #include "support/purse_test.h"
 #include "vehicle/driving/vehicle_control.h"

@@ -2,6 +2,7 @@
 // at once.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "garage/blueprints/blueprint_data.h"

@@ -12,6 +12,7 @@
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "play/kinds/drive_kind.h"
 #include "play/level/end_level_event.h"
 #include "play/results/coin_multiplier.h"
@@ -21,6 +22,7 @@
 #include "play/results/race_result_panel.h"
 #include "races/challenge_data.h"
 #include "races/race_mode.h"
+#include "races/race_outcome.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/statistics.h"
 

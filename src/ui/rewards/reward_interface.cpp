@@ -5,6 +5,7 @@
 #include "core/state/economy.h"
 #include "core/state/level_tables.h"
 #include "core/state/progress.h"
+#include "core/state/run.h"
 #include "economy/gifts/reward_system.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_types.h"
