@@ -130,7 +130,7 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         const Vector3 place = parts.interiorPoint2->Position(); // in a drive it stands in the middle
         parts.interiorPoint2->SetPosition({0, place.y, place.z});
         const Sight bonnet = Look(solid, *parts.interiorPoint2, bonnetField, bumper);
-        EXPECT_LE(bonnet.road, 6) << body << ": the bonnet hides the road";
+        EXPECT_LE(bonnet.road, 1.5f) << body << ": the bonnet hides the line that one stands at";
         EXPECT_GE(bonnet.open, 0.65f) << body << ": the bonnet fills the picture";
         EXPECT_GE(bonnet.nearest, 0.25f) << body << ": the view over the bonnet lies within it";
         EXPECT_EQ(bonnet.behind, 0) << body << ": one sees the bonnet from within";
