@@ -599,6 +599,28 @@ TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
     }
 }
 
+// Road works begin while one comes over to the right: it may stand before them with its tail still in the other lane.
+TEST_F(DriverTest, TurnsBackWhereTheLaneToWhichItChangesIsClosed)
+{
+    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n"
+                               "street \"On\" kind=Main 300,0 500,0");
+    auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+    for (float ahead = 15; ahead < 60; ahead += 1) // metres, from the middle of a bus to them
+    {
+        Drivers others(wide.roads, 1);
+        const int bus = others.Add({}, placeAt(-200, -2), 10), next = others.Add({}, placeAt(-215, -2), 10);
+        others.OrdersFor(bus).isBus = true; // rather on the right
+        double now = 0;
+        while (now < 20 && !others.cars[bus].IsChanging()) others.Step(now += Drivers::Tick);
+        ASSERT_TRUE(others.cars[bus].IsChanging());
+        const float begins = others.PlaceOf(bus).position.x + ahead;
+        others.guests = {ConesAt(wide.roads.PositionOf(placeAt(begins + 12, -6)))};
+        for (int i = 0; i < 600; ++i) others.Step(now += Drivers::Tick);
+        for (const int car : {bus, next})
+            EXPECT_GT(others.PlaceOf(car).position.x, begins + 24) << "from " << ahead << " m before them";
+    }
+}
+
 // In the right one of two lanes, with a column on the other that has no gaps.
 TEST_F(DriverTest, IsLetPastAPlayerByACarOfTheColumnBesideHim)
 {
@@ -628,11 +650,15 @@ TEST_F(DriverTest, IsLetPastAPlayerByACarOfTheColumnBesideHim)
 // Where cones end one of two full lanes, cars go on one by one, from each lane in turn.
 TEST_F(DriverTest, MergeLikeAZipWhereOneOfTwoFullLanesEnds)
 {
-    for (const int speed : {50, 100})
+    constexpr std::pair<int, float> Cases[] = {{50, -6}, {100, -6}, {50, -2}}; // km/h; where the cones are
+    for (const auto& [speed, closed] : Cases)
     {
-        const CityMap wide = MapOf(fmt::format("street \"Wide\" kind=Main lanes=2 speed={} -400,0 400,0", speed));
+        SCOPED_TRACE(closed);
+        const CityMap wide = MapOf(fmt::format("street \"Wide\" kind=Main lanes=2 speed={} -400,0 400,0\n"
+                                               "street \"On\" kind=Main 400,0 600,0",
+                                               speed));
         auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
+        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, closed)));
         Drivers others(wide.roads, 1);
         others.guests = {cones};
         std::vector<bool> isRight;

@@ -20,7 +20,8 @@ std::optional<DetourSearch::Obstacle> DetourSearch::ObstacleAhead(const Driver& 
     constexpr float Road = 6, Between = 10;            // metres
     const float sight = driver.stood > Idle ? 60 : 40; // a waiting driver sees what is behind the junction
     std::vector<Obstacle> all;
-    float next = sight; // metres to the next one that has to pass it, and goes first
+    // Metres to the next one that has to pass it, and goes first; or to where it has to change lanes instead.
+    float next = std::min(sight, changeRules.WayToMerge(driver, driver.lane, -driver.at - driver.form.length / 2));
     for (const auto [lane, before, start] : Ahead(driver, sight))
     {
         const Curve& line = LaneOf(lane).line;

@@ -83,8 +83,10 @@ int LaneChanges::Think(int number)
     const bool mustChange = toMerge < reach || IsClosedTo(driver, driver.lane, driver.at) || SideOfRoute(driver) != 0;
     const float needed = mustChange ? 0.0f : 55.0f;
     const bool merges = toMerge < reach;
-    if ((lane.left == None && lane.right == None) || lane.junction != None || driver.IsChanging() ||
-        driver.bow.IsThere() || driver.at < 12 || toGo < needed || (merges && !IsItsTurn(driver, toMerge)))
+    // It may have come over just before that was closed: then it stands there for good, unless it turns back.
+    const bool isBusy = driver.IsChanging() && (!merges || driver.stood == 0);
+    if ((lane.left == None && lane.right == None) || lane.junction != None || isBusy || driver.bow.IsThere() ||
+        driver.at < 12 || toGo < needed || (merges && !IsItsTurn(driver, toMerge)))
     {
         own.wantedSide = 0;
         return None;
