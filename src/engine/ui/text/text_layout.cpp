@@ -44,15 +44,6 @@ std::vector<bool> FindBreaks(UBreakIteratorType kind, const std::u32string& lett
     return breaks;
 }
 
-// A number stays with the word before it: "lesson 85".
-void KeepNumbers(std::vector<bool>& breaks, const std::u32string& letters)
-{
-    for (size_t i = 2; i < letters.size(); ++i)
-        if (u_isdigit(static_cast<UChar32>(letters[i])) && letters[i - 1] == U' ' &&
-            u_isalpha(static_cast<UChar32>(letters[i - 2])))
-            breaks[i] = false;
-}
-
 // The bidirectional level of each letter: how deep it stands in text of the other direction.
 std::vector<FriBidiLevel> FindBidiLevels(const std::u32string& letters, TextStyle::Direction direction,
                                          bool& rightToLeft)
@@ -110,8 +101,7 @@ void TextLayout::Shape()
     runs.clear();
     const std::u32string& text = rich.letters;
     const auto levels = FindBidiLevels(text, style.direction, rightToLeft);
-    auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
-    KeepNumbers(lineBreaks, text);
+    const auto lineBreaks = FindBreaks(UBRK_LINE, text, style.language);
     const auto letterBreaks = inLetters ? FindBreaks(UBRK_CHARACTER, text, style.language) : std::vector<bool>();
     const Typeface& font = Font();
     FontFace* face = nullptr;
@@ -188,6 +178,18 @@ size_t TextLayout::EndOfWord(size_t first, float& width) const
     return end;
 }
 
+// The width of a word and of a number behind it, which it takes along into the next line: "lesson 85".
+float TextLayout::WithNumber(size_t first, size_t end) const
+{
+    float width = 0, number = 0;
+    const uint32_t next = end < runs.size() ? runs[end].begin : 0;
+    const auto at = [&](uint32_t before) { return static_cast<UChar32>(rich.letters[next - before]); };
+    if (next < 2 || !u_isdigit(at(0)) || at(1) != U' ' || !u_isalpha(at(2))) return 0;
+    for (size_t i = first; i < end; ++i) width += WidthOf(runs[i]);
+    EndOfWord(end, number);
+    return width + number;
+}
+
 void TextLayout::Fill(float fontSize, float room, float lineSpacing)
 {
     size = fontSize;
@@ -205,7 +207,9 @@ void TextLayout::Fill(float fontSize, float room, float lineSpacing)
     for (size_t first = 0, end; first < runs.size(); first = end)
     {
         end = EndOfWord(first, wordWidth);
-        if (used > 0 && used + wordWidth > room) breakLine(true);
+        const float withNumber = WithNumber(first, end);
+        if (used > 0 && used + (withNumber <= room ? std::max(wordWidth, withNumber) : wordWidth) > room)
+            breakLine(true);
         if (wordWidth > room && !inLetters)
         {
             inLetters = true;

@@ -107,6 +107,7 @@ private:
     float WidthOf(const Run& run) const { return run.width * SizeOf(run); }
     // The end of the word that begins with a run, and its width without the spaces after it.
     size_t EndOfWord(size_t first, float& width) const;
+    float WithNumber(size_t first, size_t end) const; // 0: there is none
     static void PutInOrder(Runs& line);
     void AddLine(Runs line, bool isBroken, float lineSpacing);
     void AddToLine(const Run& run); // to the last one
