@@ -54,7 +54,8 @@ std::vector<Drive> DrivesInOtherCars()
     std::vector<Drive> drives;
     for (int lesson = 2; lesson <= Lessons; lesson += 7)
         drives.push_back({lesson, 0, Cars[drives.size() % std::size(Cars)]});
-    drives.push_back({14, 0, "ts_trk_012"}); // its spot would be too short
+    drives.push_back({14, 0, "ts_trk_012"});  // its spot would be too short
+    drives.push_back({107, 0, "sq_suv_003"}); // parks there in wider bends
     return drives;
 }
 

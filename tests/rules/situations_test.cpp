@@ -375,7 +375,7 @@ const CityEvent events[] = {
      {.aside = 4, .waits = 0},
      8},
     {"Breakdown",
-     {{23, -60, 5}, {210, -154, 92}, {100, -150, 92}},
+     {{23, -60, 5}, {200, -154, 92}, {100, -150, 92}},
      {.aside = 1.9f, .waits = 0}, // a car behind it does nothing wrong
      "on the pavement",
      {.aside = -4, .waits = 0},

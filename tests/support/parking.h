@@ -14,7 +14,10 @@ class Parking
 public:
     // For a goal of the level, beside that place of a lane or in a car park there.
     Parking(VehicleControl& car, MainParker& goal, engine::Vector2 lane, engine::Vector2 street, bool turned)
-        : car(car), ahead(city::Flat(goal.Owner().Right()))
+        : car(car),
+          ahead(city::Flat(goal.Owner().Right())),
+          toAxle(-car.wheels[2].startPos.z),
+          radius(2.5f * (toAxle + car.wheels[0].startPos.z))
     {
         engine::Object& spot = goal.Owner();
         const engine::Vector2 middle = city::Flat(spot.Position());
@@ -22,20 +25,23 @@ public:
         const bool backsIn = isAtKerb || goal.reverseDirection;
         if (turned && !isAtKerb) ahead = -ahead;
         now = gear = backsIn == turned ? 1 : -1;
-        axle = middle - ahead * ToAxle;
+        axle = middle - ahead * toAxle;
         if (isAtKerb) axle -= ahead * 1.0f, out = 2; // there is a car in front
         if (isAtKerb)
-            corners = {lane + street * (glm::dot(middle - lane, street) - gear * 1.3f * Radius)};
+            corners = {lane + street * (glm::dot(middle - lane, street) - gear * 1.3f * radius)};
         else if (spot.Root().name.starts_with("MultiStorey"))
+        {
             for (const engine::Vector2& corner : UpTheRamps)
                 corners.push_back(city::Flat(spot.Parent()->ToWorld({corner.x, 0, corner.y})));
+            corners.push_back(city::Flat(spot.Parent()->ToWorld({0.5f, 0, -0.5f - radius + toAxle})));
+        }
         else
         {
             const float swing = gear > 0 ? 8.8f : 7.8f; // metres from the middle of the place
             const engine::Vector2 aisle = middle - ahead * (gear * swing);
             engine::Vector2 along = {ahead.y, -ahead.x};
             if (glm::dot(along, middle - lane) < 0) along = -along;
-            corners = {aisle + along * glm::dot(lane - aisle, along), aisle - along * (gear * Radius - ToAxle)};
+            corners = {aisle + along * glm::dot(lane - aisle, along), aisle - along * (gear * radius - toAxle)};
         }
     }
 
@@ -45,18 +51,19 @@ public:
     void Drive()
     {
         const engine::Vector2 nose = city::Flat(car.Owner().Forward());
-        const engine::Vector2 away = city::Flat(car.Owner().Position()) - nose * ToAxle - axle;
+        const engine::Vector2 away = city::Flat(car.Owner().Position()) - nose * toAxle - axle;
         const float beside = away.x * ahead.y - away.y * ahead.x; // metres to the right of the middle
         const float left = -gear * glm::dot(away, ahead);         // metres, until it is in
         const float askew = engine::DeltaAngle(DegreesOf(ahead), DegreesOf(nose));
         const bool isStraight = std::abs(beside) < 0.4f && std::abs(askew) < 8;
         if (now == gear && left < 0.3f) isStraight ? void(now = 0) : ChangeGear();
-        if (now != gear && left > out) ChangeGear();
+        constexpr float Farther = 1.5f, Farthest = 7; // metres
+        if (now != gear && left > out) ChangeGear(), out = std::min(out + Farther, Farthest);
         if (now == 0) return Rest();
         // From beside the place it takes two bends to it: the car rolls straight on until there is just room for them.
-        const float half = Radius - std::abs(beside) / 2, bends = 2 * std::sqrt(Radius * Radius - half * half);
+        const float half = radius - std::abs(beside) / 2, bends = 2 * std::sqrt(radius * radius - half * half);
         const bool isEarly = left > bends && std::abs(askew) < 8;
-        const float bend = isEarly ? 0 : glm::degrees(std::acos(engine::Clamp01(1 - std::abs(beside) / Radius)));
+        const float bend = isEarly ? 0 : glm::degrees(std::acos(engine::Clamp01(1 - std::abs(beside) / radius)));
         const float turn = -std::copysign(bend, beside) - now * askew;
         engine::input::SendKey("Right", turn > 2);
         engine::input::SendKey("Left", turn < -2);
@@ -64,12 +71,9 @@ public:
     }
 
 private:
-    static constexpr float Radius = 6.8f;  // metres, of the rear axle's way
-    static constexpr float ToAxle = 1.35f; // from the car's middle
     // x and z in Buildings/CarPark, from the street to its last free place.
-    static constexpr engine::Vector2 UpTheRamps[] = {
-        {-12.2f, 34}, {-12.2f, -18.5f}, {2.8f, -18.5f}, {3.2f, 15},
-        {-12.2f, 15}, {-12.2f, -18.5f}, {0.5f, -18.5f}, {0.5f, -0.5f - Radius + ToAxle}};
+    static constexpr engine::Vector2 UpTheRamps[] = {{-12.2f, 34}, {-12.2f, -18.5f}, {2.8f, -18.5f}, {3.2f, 15},
+                                                     {-12.2f, 15}, {-12.2f, -18.5f}, {0.5f, -18.5f}};
 
     static constexpr float LetsGo = 0.5f; // seconds between two presses on the brake
     static constexpr float Slow = 1.5f;   // metres per second
@@ -104,6 +108,7 @@ private:
 
     VehicleControl& car;
     engine::Vector2 axle{0}, ahead; // of the car that stands there
+    float toAxle, radius;           // metres: from the car's middle to the rear axle, and of its way
     float gear, now;                // 1 forwards, -1 backwards, 0 at rest
     float out = 4;                  // metres that it drives out to come in again
     float rests = 0, stands = 0;    // seconds
