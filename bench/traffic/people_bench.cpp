@@ -5,6 +5,8 @@
 #include "engine/core/scene.h"
 #include "traffic/people/smart_pedestrian_controller.h"
 
+#include <thread>
+
 using namespace engine;
 
 // What they add to a frame of the city, from the steps that they take to the turns of their joints; against a frame of a quiet
@@ -16,7 +18,10 @@ static void PeopleFrame(benchmark::State& state)
         scenes::Load(scene);
         do runtime.Frame(0.02f);
         while (!scenes::IsLoaded(scene));
-        for (int i = 0; i < 90; ++i) runtime.Frame(1.0f / 60);
+        // In the first seconds of a free drive its maps are drawn, by another thread.
+        for (int i = 0; i < 300; ++i) runtime.Frame(1.0f / 60);
+        std::this_thread::sleep_for(std::chrono::seconds(2));
+        for (int i = 0; i < 30; ++i) runtime.Frame(1.0f / 60);
     };
     auto frame = [&] {
         constexpr int Frames = 240;
