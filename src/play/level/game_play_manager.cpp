@@ -55,7 +55,7 @@ constexpr const char* HasSeenStart = "seen_getting_in";
 // Between two parked cars, or in a car park.
 bool IsTooLargeToPark(const std::string& car)
 {
-    constexpr float Longest = 5.8f; // metres
+    constexpr float Longest = 5.3f; // metres; a minibus gets stuck between two cars
     const auto record = CarDynamicData::Find(car);
     const Object* form = PackagedCar(car);
     return (record && record->CarType == VehicleTypes::MONSTER_CAR) ||
