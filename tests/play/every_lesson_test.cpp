@@ -90,7 +90,8 @@ class EveryLesson : public StartedLevel, public testing::WithParamInterface<Driv
 protected:
     void Begin(bool isQuiet = false)
     {
-        KRVGameConstants::CurrentCar = GetParam().car;
+        const char* other = std::getenv("CAR"); // to try one out
+        KRVGameConstants::CurrentCar = other ? other : GetParam().car;
         // Not at the first picture: a key that goes down while the interface is laid out anew steers nothing.
         if (std::getenv("PICTURES")) screen::SetSize(Width, Height);
         ASSERT_NO_FATAL_FAILURE(StartLevel(fmt::format("Level_{}", GetParam().lesson)));

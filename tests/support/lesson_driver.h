@@ -177,7 +177,8 @@ private:
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
         for (LessonWay::Line& line : way.lines)
         {
-            const float distance = DistanceTo(line.at) - size.nose;
+            const bool isMiddle = line.goal && line.goal->reach > 0; // else its nose stops there
+            const float distance = DistanceTo(line.at) - (isMiddle ? 0 : size.nose);
             const bool hidesLine = line.rule != city::Rule::Free || (line.situation && line.situation->Get<StopLine>());
             const float late = hidesLine ? habits.late : 0;
             const bool isSeen = line.goal || line.crossing != city::None; // with the nose on it, too
@@ -264,10 +265,12 @@ private:
         return false;
     }
 
-    // Once it is beside the place and slow.
+    // Once it is beside the place and slow, and has stopped where it was to.
     bool Parks()
     {
+        const auto isAhead = [](const LessonWay::Line& line) { return line.goal && line.goal->IsEnabled(); };
         if (!way.parking || (!isParking && (at + 2 < way.bayAt || car.speed > 4))) return false;
+        if (!isParking && std::ranges::any_of(way.lines, isAhead)) return false;
         isParking = true;
         way.parking->Drive();
         return true;

@@ -171,7 +171,8 @@ private:
                 TurnInto(city::Flat(spot.Position()), city::Flat(spot.Right()));
             else if (habits.waits > 0 && spot.Parent() && spot.Parent()->GetInChildren<BrakeFailEndZone>(true))
                 RollOn(spot);
-            if (goal->isEndSpot) lines.push_back({.at = points.size() + 1, .goal = goal});
+            if (goal->isEndSpot)
+                lines.push_back({.at = goal->reach > 0 ? points.size() - 1 : points.size() + 1, .goal = goal});
         }
         if (bayAt == 0) DriveOn(here);
     }
@@ -345,6 +346,8 @@ private:
         const Vector2 street = city::Flat(roads.WayOf(lane)), from = city::Flat(roads.PositionOf(lane));
         parking.emplace(car, goal, from, street, habits.parksTurned);
         std::vector<Vector2> corners = parking->corners;
+        const Vector2 last = city::Flat(roads.PositionOf(here)); // there a flag may stand beside the car in front
+        if (glm::distance(last, corners[0]) < Before) corners[0] = last;
         if (habits.parksAskew) corners.back() = city::Flat(goal.Owner().Position()), parking.reset();
         DriveTo(here, roads.Ahead(lane, glm::dot(corners[0] - from, street) - Before));
         turnings.push_back({points.size(), points.size() + 8, false, false});
