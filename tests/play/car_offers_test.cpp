@@ -132,7 +132,7 @@ TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
 TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
 {
     for (const auto& lesson : GameManager::Instance()->Levels->Items) lesson->StarWon(1, true);
-    Once("driving_licence");
+    for (const char* told : {"driving_licence", "driving_test"}) Once(told);
     for (const auto& [level, next] : {std::pair(4, "Level_5"), std::pair(160, "")})
     {
         for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();

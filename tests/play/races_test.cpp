@@ -16,6 +16,7 @@
 #include "races/ai_stats.h"
 #include "races/challenge_data.h"
 #include "races/multiplayer_ai_spawner.h"
+#include "races/race_mode.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
 #include "support/after_crash.h"
@@ -387,7 +388,14 @@ TEST_F(RaceDay, ALostCupMayBeEnteredAgainForNothingAlsoAfterARestart)
         ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
         ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
         ASSERT_TRUE(Tap("/Intro/Panel/Start"));
+        EXPECT_TRUE(WaitUntil([] { return currentRaceModeData->PaidEntries() == 0; })) << "this is the race";
     };
+    ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
+    ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
+    ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start"); })); // closed before it began
+    StartAfterCrash(runtime);
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.5f);
     enter();
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
     UIManager::Instance()->LoseLevel();

@@ -153,6 +153,10 @@ TEST_F(ResultsTest, APerfectDriveTellsWhatWasPraisedLastEachOnce)
         praise(key);
     Win(1);
     EXPECT_TRUE(ui::Shows("Stop sign followed.\nYou let people cross."));
+    judge::ForgetDeeds();
+    for (const char* key : {"L14.Kept", "Rules.Headlights.Followed"}) praise(key); // the lesson's words, and the road's
+    Win(14);
+    EXPECT_TRUE(ui::Shows("You dazzled nobody."));
 }
 
 TEST_F(ResultsTest, ADentedCarHasAllStarsButNoPerfectDrive)
@@ -380,6 +384,7 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
         return Says("Licence.Title");
     };
     win(2, 160);
+    Once("driving_test");
     EXPECT_FALSE(finish(16)) << "the first lesson is left";
     win(1, 1);
     EXPECT_TRUE(finish(2));
@@ -397,10 +402,11 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
 
 TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnce)
 {
-    for (const int lesson : {19, 20, 20, 27})
+    LevelOf(ChapterMode::Career, 20)->StarWon(1, true); // from its result he went straight to a race
+    for (const int lesson : {21, 20, 27})
     {
         drive::Ended(true);
-        const bool isFirst = lesson == 20 && !WasOnce("driving_test");
+        const bool isFirst = lesson == 21;
         Finish(lesson, "GameOver");
         Seconds(8);
         EXPECT_EQ(Says("Licence.Title") && Says("Exam.Passed"), isFirst) << lesson;

@@ -116,11 +116,11 @@ TEST_F(RaceLadder, LetsWhoeverTurnsBackBeforeACupBeginsEnterItAgain)
     enter();
     ASSERT_TRUE(scenes::IsLoaded("MatchMaking")) << "it is paid";
 
-    while (LoadingMultipleScenes::TakePending().empty()) Frames(1); // the race begins
+    while (LoadingMultipleScenes::TakePending().empty()) Frames(1); // behind its card it hasn't begun
     scenes::Load("Main_Menu_Day");
     Seconds(0.5f);
     enter();
-    EXPECT_FALSE(scenes::IsLoaded("MatchMaking")) << "the next one has its price";
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking")) << "still paid";
 }
 
 TEST_F(RaceLadder, FollowsTheCareerAlsoAfterLosses)

@@ -323,16 +323,24 @@ private:
     // A car that will be on that way through a junction in so many seconds.
     static bool IsComing(int other, float soon)
     {
-        constexpr float Near = 6; // metres
+        constexpr float Near = 6, SettingOff = 3; // metres, metres per second
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-        const auto& lanes = city::RoadGraph::Current()->lanes;
+        const city::RoadGraph& roads = *city::RoadGraph::Current();
+        const auto& lanes = roads.lanes;
+        const bool hasGreen =
+            lanes[other].signal != city::None &&
+            roads.SignalAt(lanes[other].junction, lanes[other].signal, time::Now()) == city::Signal::Green;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
-                   if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1)) return false;
+                   // Whoever waited at a light that is green now is about to come.
+                   const bool setsOff = hasGreen && driver.speed < SettingOff &&
+                                        (driver.reason == traffic::Reason::Light || driver.stood == 0);
+                   if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1 && !setsOff)) return false;
                    if (driver.lane == other) return true;
+                   const float speed = setsOff ? SettingOff : driver.speed;
                    float away = lanes[driver.lane].line.Length() - driver.at;
                    for (const int next : driver.next)
                    {
-                       if (next == city::None || away > driver.speed * soon + Near) return false;
+                       if (next == city::None || away > speed * soon + Near) return false;
                        if (next == other) return true;
                        away += lanes[next].line.Length();
                    }

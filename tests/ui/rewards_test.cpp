@@ -194,6 +194,25 @@ TEST_F(RewardsTest, AGiftThatAVideoHasOpenedWaitsWhileACrateIsTaken)
     EXPECT_GT(Owned()[0], before);
 }
 
+TEST_F(RewardsTest, WhoeverWatchedVideosBeforeTheLastLessonOpensTwo)
+{
+    VIP_Video_Count = 1;
+    LevelsWon = 9, VIP_rewardsCount = 0;
+    OpenRewards();
+    Press("/Rewards/Vip/Watch");
+    WatchVideo();
+    LevelsWon = 10;
+    for (int i = 0; i < 2; ++i)
+    {
+        const Balances before = Owned();
+        Press("/Rewards/Vip/Open");
+        EXPECT_NE(Owned(), before);
+        Seconds(4.5f);
+        Press("/Rewards/VipOpened/Buttons/Continue");
+    }
+    EXPECT_FALSE(ui::IsShown(*FindObject("/Rewards/Vip/Open")));
+}
+
 TEST_F(RewardsTest, SomeCratesHoldACarUntilAllOfThemAreWon)
 {
     Vip_car_Probability = 1e9f;

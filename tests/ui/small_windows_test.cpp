@@ -36,7 +36,9 @@ TEST_P(SmallWindows, ShowNoTextBelowTenPixels)
             const Canvas* canvas = Canvas::Of(text->Owner());
             if (!canvas || canvas->where != Canvas::Where::Screen || text->text.empty() || !ui::IsShown(text->Owner()))
                 continue;
-            EXPECT_GT(text->UsedSize() * canvas->ScaleFactor(), 9.9f) << scene << text->Owner().Path() << text->text;
+            const float scale = text->Owner().Scale().x / canvas->Owner().Scale().x;
+            EXPECT_GT(text->UsedSize() * scale * canvas->ScaleFactor(), 9.9f)
+                << scene << text->Owner().Path() << text->text;
         }
     }
 }

@@ -84,7 +84,7 @@ void ShowRevivePopup::WatchVideoToReviveNow()
     const auto notWatched = [] { drive::ShowsReviveVideo(false); };
     KRVAdHelper::AskForRewardedVideo(this, {.placement = Video(),
                                             .rewarded = [this] { ReviveNow(); },
-                                            .closed = [this] { Skip(); },
+                                            .closed = [this, notWatched] { isForRides ? notWatched() : Skip(); },
                                             .noAds = notWatched,
                                             .noInternet = notWatched});
 }

@@ -54,7 +54,11 @@ void Race::Dress(UIManager& hud) const
     KRVAdHelper::ToggleBanner(false);
 }
 
-void Race::Introduced(GamePlayManager&) { LevelController::raceIntroduced(); }
+void Race::Introduced(GamePlayManager&)
+{
+    if (currentRaceModeData) currentRaceModeData->PaidEntries() = 0; // until now it could be left, or the game closed
+    LevelController::raceIntroduced();
+}
 
 void Race::Describe(AnalyticsEvent& begins) const
 {
@@ -291,7 +295,6 @@ void Race::Pause(UIManager& hud)
     question->Owner().Add<RaceExitEvents>();
 }
 
-// That of a cup that hasn't begun is still paid: others are left without a question.
 void Race::Answered(const DialogInstance& dialog)
 {
     HoldRace(false);
@@ -299,7 +302,6 @@ void Race::Answered(const DialogInstance& dialog)
     const auto* events = dialog.Get<RaceExitEvents>();
     leaves ? events->YesButton() : events->NoButton();
     if (!leaves) return;
-    if (HasRaceToBegin() && currentRaceModeData) currentRaceModeData->PaidEntries() = 1;
     if (IsRaceLost()) return void(LevelController::Instance()->currentGameState = atGoal);
     if (const auto adverts = KRVAdHelper::Instance()) adverts->CheckForInterstitial();
     EndLevelEvent().Customisation().Balances().Send("abondon_pause");

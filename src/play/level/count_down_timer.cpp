@@ -47,7 +47,7 @@ Routine CountDownTimer::StarCountDown()
         CounterText->SetText(Count--);
         counted->Play();
     }
-    CounterText->SetText("Go!!");
+    CounterText->SetText(GlobalLocalisation::GetTextOrKey("Race.Go"));
     started->Play();
     co_await Seconds(1);
     Panel->SetActive(false);

@@ -39,24 +39,25 @@ bool IsCareerDone()
     return career.lessons > 0 && career.won == career.lessons;
 }
 
-bool IsFirstTest()
+// Perhaps a while ago: not everybody goes on from the test's own result to the page that tells.
+bool HasPassedTest()
 {
-    return levels::IsExam() && std::ranges::none_of(ManagerOf<Level>()->Items, [](const auto& level) {
-               const auto* lesson = dynamic_cast<const CampusLevel*>(level.get());
-               return lesson && lesson->isExam && lesson->Number < SelectedOf<Level>()->Number;
-           });
+    return std::ranges::any_of(ManagerOf<Level>()->Items, [](const auto& level) {
+        const auto* lesson = dynamic_cast<const CampusLevel*>(level.get());
+        return lesson && lesson->isExam && lesson->StarsWon() > 0;
+    });
 }
 
 }
 
 bool DrivingLicence::IsEarned()
 {
-    return (IsCareerDone() && !WasOnce(Given)) || (IsFirstTest() && !WasOnce(GivenForTest));
+    return (IsCareerDone() && !WasOnce(Given)) || (HasPassedTest() && !WasOnce(GivenForTest));
 }
 
 void DrivingLicence::Show()
 {
-    const bool isForTest = IsFirstTest() && Once(GivenForTest), isForAll = IsCareerDone() && Once(Given);
+    const bool isForTest = HasPassedTest() && Once(GivenForTest), isForAll = IsCareerDone() && Once(Given);
     if (!isForTest && !isForAll) return;
     passed->SetActive(!isForAll);
     master->SetActive(isForAll);

@@ -56,12 +56,13 @@ Remaining RemainingLessons()
 void LevelProgrssionPanel::OnStart()
 {
     const Remaining remaining = RemainingLessons();
-    const bool isGift = remaining.lessons <= 0 && TakesTurn();
+    const bool leadsOn = levels::Next(), isLesson = chapterMode == ChapterMode::Career;
+    const bool isLast = isLesson && !leadsOn; // which is said before any gift
+    const bool isGift = remaining.lessons <= 0 && !isLast && TakesTurn();
     if (ShowFreeGiftOnGameOver == 1) isLevelEndFreeGiftShown = isGift;
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);
-    otherwise->SetActive(!isGift && remaining.lessons <= 0 && chapterMode == ChapterMode::Career);
-    const bool leadsOn = levels::Next();
+    otherwise->SetActive(!isGift && remaining.lessons <= 0 && isLesson);
     if (nextMessage) nextMessage->SetActive(leadsOn);
     if (lastMessage) lastMessage->SetActive(!leadsOn);
     if (remaining.lessons > 0) ShowRemaining(remaining.lessons, remaining.next);

@@ -75,10 +75,12 @@ void Praises::OnEnable()
     std::vector<Notice> told = judge::praises;
     std::erase_if(told,
                   [&](const Notice& praise) { return std::ranges::find(except, praise.text.Data) != except.end(); });
-    if (told.size() > most) told.erase(told.begin() + 1, told.end() - static_cast<ptrdiff_t>(most - 1));
-    std::string lines;
-    for (const Notice& praise : told) lines += (lines.empty() ? "" : "\n") + Calmly(praise.Words());
-    if (!lines.empty()) Get<Text>()->SetText(lines);
+    std::vector<std::string> lines; // a lesson may praise what the road praises, too
+    for (const Notice& praise : told)
+        if (const std::string line = Calmly(praise.Words()); std::ranges::find(lines, line) == lines.end())
+            lines.push_back(line);
+    if (lines.size() > most) lines.erase(lines.begin() + 1, lines.end() - static_cast<ptrdiff_t>(most - 1));
+    if (!lines.empty()) Get<Text>()->SetText(fmt::format("{}", fmt::join(lines, "\n")));
 }
 
 void Dents::OnEnable()

@@ -2,7 +2,6 @@
 
 #include "core/open_screens.h"
 #include "core/state/drive_result.h"
-#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/scene.h"
@@ -19,12 +18,13 @@ void RewardsDriveManager::OpenHome()
 
 void RewardsDriveManager::NextLevel()
 {
-    if (chapterMode != ChapterMode::Career) return neighbours.OpenMenuTab(ChapterMode::Career);
-    if (!levels::Next()) return OpenHome();
+    const bool isLesson = chapterMode == ChapterMode::Career;
+    if (isLesson && !levels::Next()) return OpenHome();
     levelFromSource = OpenScreens::Has(GameScreen::GameOver)  ? "rewards_levelend"
                       : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
                                                               : "rewards_home";
+    chapterMode = ChapterMode::Career; // races and free drives ask for more than a car
     // After a lost level, or in the menu, the next one may still be closed.
-    const bool hasJustWon = driveResult.Level_win_lose && levelFromSource != "rewards_home";
+    const bool hasJustWon = isLesson && driveResult.Level_win_lose && levelFromSource != "rewards_home";
     hasJustWon ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
 }

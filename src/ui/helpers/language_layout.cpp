@@ -21,7 +21,10 @@ bool FollowsLanguage::RunMethod(const LocalisationChangedMessage&)
 
 void ArabicUIFixer::Apply()
 {
-    if (auto* box = Get<Box>()) box->fromRight = Canvas::readsFromRight;
+    if (auto* box = Get<Box>()) return void(box->fromRight = Canvas::readsFromRight);
+    if (std::exchange(isMirrored, Canvas::readsFromRight) == isMirrored) return;
+    const Vector3 place = Owner().LocalPosition();
+    Owner().SetLocalPosition({-place.x, place.y, place.z});
 }
 
 void ArabicArrow::Apply()

@@ -18,13 +18,15 @@ private:
 };
 
 // Screens turn round by themselves for languages read from the right. This does it for a part of one that stays as it is:
-// a text panel of the driving display.
+// a text panel of the driving display, or a camera that looks past the cards.
 class ArabicUIFixer : public FollowsLanguage
 {
     COMPONENT(ArabicUIFixer)
 
 private:
     void Apply() override;
+
+    bool isMirrored = false; // what has no box
 };
 
 // On an arrow that means back or on: points the way that the text runs.

@@ -12,6 +12,8 @@ SCENE_FIELDS(DeviceSize)
 SCENE_FIELDS(ScreenResManager, lowResPercent, midResPercent, maxpixelWidth)
 SCENE_OPERATIONS(ScreenResManager, ChangeResolution, RevertResolution)
 SCENE_FIELDS(InUprightWindow, position, size, rotation)
+SCENE_FIELDS(CentredWhenAlone, neighbour)
+SCENE_NEEDS(CentredWhenAlone, neighbour)
 
 using namespace KRVGameConstants;
 
@@ -83,4 +85,9 @@ void InUprightWindow::OnFrame()
     }
     std::swap(box->position, position);
     if (size != Vector2(0)) std::swap(box->size, size);
+}
+
+void CentredWhenAlone::OnFrame()
+{
+    if (std::exchange(isAlone, !neighbour->IsActive()) != isAlone) std::swap(Get<Box>()->position.x, other);
 }

@@ -75,3 +75,19 @@ private:
 
     bool isUpright = false; // then the fields hold what is usual
 };
+
+// A button in the middle while the one beside it isn't offered.
+class CentredWhenAlone : public Component
+{
+    COMPONENT(CentredWhenAlone)
+
+public:
+    Ref<Object> neighbour;
+
+private:
+    void OnEnable() override { OnFrame(); }
+    void OnFrame() override;
+
+    bool isAlone = false;
+    float other = 0; // where it would stand else, across
+};

@@ -12,7 +12,6 @@
 #include "races/ai_player.h"
 #include "races/multiplayer_ai_color_switch.h"
 #include "races/multiplayer_level.h"
-#include "races/race_mode.h"
 
 using namespace KRVGameConstants;
 
@@ -63,6 +62,5 @@ void MatchMakingPanel::LoadLevelWithDelay() { CallLater("LoadLevel", LevelLoadDe
 
 void MatchMakingPanel::LoadLevel()
 {
-    const auto levels = LevelDataManager::Instance();
-    if (levels && levels->LoadCurrentSelectedLevel() && currentRaceModeData) currentRaceModeData->PaidEntries() = 0;
+    if (const auto levels = LevelDataManager::Instance()) levels->LoadCurrentSelectedLevel();
 }

@@ -177,10 +177,11 @@ void VIPCrateManager::Unlock()
     IS_VIP_VIDEO_WATCHED = true;
 }
 
+// Whoever has both watched videos and passed lessons opens two.
 void VIPCrateManager::Take()
 {
     VIP_rewardsCount = std::max(VIP_rewardsCount - 1, 0);
-    IS_VIP_VIDEO_WATCHED = false;
+    if (IS_VIP_VIDEO_WATCHED) return void(IS_VIP_VIDEO_WATCHED = false);
     if (LevelsWon >= crates::StarsForVip) LevelsWon = LevelsWon - crates::StarsForVip;
 }
 

@@ -3,6 +3,7 @@
 #include "core/once.h"
 #include "core/services/date_master.h"
 #include "core/state/cars.h"
+#include "core/state/device.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
@@ -81,6 +82,7 @@ void Intro::OnStart()
     PlayMusic();
     UnlockChapters();
     ScoreManager::ShowBalances();
+    entry_pass::ReadPrices(); // the store and passengers tell of the wait before its own screen does
     if (!PreviousScene.starts_with("Main_Menu")) entry_pass::StartTimer(); // whoever looks in again has waited already
     if (!WasOnce(SeenBefore))
     {
