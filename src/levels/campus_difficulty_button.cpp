@@ -44,9 +44,7 @@ void CampusDifficultyButton::OnStart()
     OnButtonClick::OnStart();
     const auto levels = LevelDataManager::Instance();
     // The career also goes on after losses. Its newest level unlocks the difficulty, too.
-    const int first = levels->GetFirstLevelNumberForDifficulty(Adifficulty);
-    if (first > 0 && levels->GetLastUnlockedLevel(ChapterMode::Career) >= first)
-        IsDifficultyUnlocked(Adifficulty) = true;
+    if (levels::LessonsBefore(Adifficulty) == 0) IsDifficultyUnlocked(Adifficulty) = true;
     const int stars = levels->GetTotalStarsWonForDifficulty(Adifficulty);
     const int all = levels->GetTotalLevelsForDifficulty(Adifficulty) * StarsOfALevel;
     const bool isUnlocked = IsDifficultyUnlocked(Adifficulty);

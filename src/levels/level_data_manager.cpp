@@ -128,6 +128,21 @@ Level* levels::Next()
 }
 
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
+
+int levels::LessonsBefore(CAMPUSDIFFICULTY difficulty)
+{
+    const int first = Ask<&LevelDataManager::GetFirstLevelNumberForDifficulty>(difficulty);
+    return first > 0 ? std::max(first - LastUnlocked(ChapterMode::Career), 0) : std::numeric_limits<int>::max();
+}
+
+const Level* levels::LastOf(GameMode mode)
+{
+    const Level* last = nullptr;
+    if (const World* career = WorldOf(ChapterMode::Career))
+        for (const auto& lesson : career->Levels->Items)
+            if (lesson->mode == mode) last = lesson.get();
+    return last;
+}
 void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
 
 World* WorldOf(ChapterMode chapter)

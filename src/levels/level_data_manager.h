@@ -78,6 +78,8 @@ bool Restart(); // false: the one under way goes on
 Level* Next();
 void LoadNext();
 void ReadAhead();
+int LessonsBefore(CAMPUSDIFFICULTY difficulty); // that the career has to get past first; endless where it has none
+const Level* LastOf(GameMode mode);             // of the career; none where it has no such lesson
 bool IsNextUnlocked();
 bool IsExam(); // the one that is driven, or was driven last
 void Load(int levelNoRelative, ChapterMode chapter);

@@ -36,6 +36,7 @@ void ChallengeData::GameSetup()
 void ChallengeData::RaceEnded(bool won)
 {
     if (!won) return;
+    drawn = 0;
     const int race = KRVGameConstants::LastPlayedLevelNo;
     ChallengeLevelWinCount = ChallengeLevelWinCount + 1;
     IsChallengeRewardAvailable = ChallengeLevelWinCount >= WinsForReward;
@@ -77,11 +78,13 @@ int ChallengeData::PrizeOf(int race)
 
 std::string ChallengeData::PrizeText(int race) { return GlobalLocalisation::FormatText("Race.Prize", {PrizeOf(race)}); }
 
-// Any of them once all are won.
+// Once all are won any of them, and the same until it is over.
 int ChallengeData::NextRace() const
 {
-    if (IsChallengescompleted || (challengeLevelsList.empty() && !NextRow())) return engine::random::Int(1, Races());
-    return challengeLevelsList.empty() ? 0 : challengeLevelsList.front();
+    if (!challengeLevelsList.empty()) return challengeLevelsList.front();
+    if (NextRow()) return 0;
+    if (drawn == 0) drawn = engine::random::Int(1, Races());
+    return drawn;
 }
 
 int ChallengeData::RacesWon() const
@@ -121,7 +124,8 @@ bool ChallengeData::IsChallengeAvailable()
     const int newest = levels::LastUnlocked(ChapterMode::Career);
     while (const ChallengeDataLevels* next = NextRow())
     {
-        if (newest <= next->CareerLevel) break;
+        const Level* lesson = LevelOf(ChapterMode::Career, next->CareerLevel); // behind the last one none opens
+        if (newest <= next->CareerLevel && !(lesson && lesson->StarsWonCount() > 0)) break;
         ChallengeLevelNextCounter = ChallengeLevelNextCounter + 1;
         if (std::ranges::count(challengeLevelsList, next->ChallengeLevel) > 0) continue;
         challengeLevelsList.push_back(next->ChallengeLevel);

@@ -64,4 +64,6 @@ public:
 private:
     void GameSetup() override;
     void RaceEnded(bool won);
+
+    mutable int drawn = 0; // the race that is offered once all are won; 0: none yet
 };

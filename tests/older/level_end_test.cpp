@@ -15,6 +15,7 @@
 #include "older/levels/game_over_handler.h"
 #include "older/levels/game_over_manager.h"
 #include "older/levels/older_progress.h"
+#include "support/engine_test.h"
 #include "support/played_script.h"
 #include "support/scripted_services.h"
 

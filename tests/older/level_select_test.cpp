@@ -1,5 +1,6 @@
 // The level selects of the older game.
 
+#include "core/state/progress.h"
 #include "engine/core/text.h"
 #include "engine/net/http.h"
 #include "engine/render/light.h"

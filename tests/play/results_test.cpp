@@ -235,6 +235,19 @@ TEST_F(ResultsTest, WhoeverWasLedPastALessonIsLedBackToItForThePrize)
     EXPECT_EQ(leadsFrom(71, true), 0) << "that was the last one";
 }
 
+TEST_F(ResultsTest, TheNextPrizeIsTheNearestAlsoWhereTheLastLessonByNightBringsIt)
+{
+    const int last = levels::LastOf(GameMode::Night)->Number;
+    for (int number = 1; number <= last; ++number)
+    {
+        LevelOf(ChapterMode::Career, number)->IsUnlocked = true;
+        LevelOf(ChapterMode::Career, number)->StarWon(1, number < last);
+    }
+    drive::Ended(true);
+    Finish(last - 1, "GameOver");
+    EXPECT_TRUE(ui::Shows("Lessons to go: 1"));
+}
+
 TEST_F(ResultsTest, EscapeFirstFinishesTheStars)
 {
     Win(1, 2);

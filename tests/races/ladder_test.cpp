@@ -50,10 +50,30 @@ TEST_F(RaceLadder, OpensTheNextRaceAfterSomeVideosAndNotAgainOnceItIsWon)
     EXPECT_EQ(ladder.NextRace(), 0);
     EXPECT_EQ(ladder.NextRow()->ChallengeLevel, 2);
 
-    ChallengeLevelNextCounter = ladder.Races(); // all are open, and won
-    EXPECT_EQ(ladder.NextRow(), nullptr);
+}
+
+// Cups count for the prizes, too, which may all be paid long before.
+TEST_F(RaceLadder, TheLastLessonOpensTheLastRaceAndThenAnyIsOffered)
+{
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.1f);
+    ChallengeData& ladder = *ChallengeData::Instance();
+    ChallengeData::IsChallengescompleted = true;
+    ChallengeLevelNextCounter = ladder.Races() - 1;
+    const int last = ladder.NextRow()->CareerLevel;
+    for (int lesson = 1; lesson <= last; ++lesson) LevelOf(ChapterMode::Career, lesson)->IsUnlocked = true;
+    ladder.IsChallengeAvailable();
+    EXPECT_EQ(ladder.NextRace(), 0);
+    LevelOf(ChapterMode::Career, last)->StarWon(1, true);
+    ladder.IsChallengeAvailable();
+    EXPECT_EQ(ladder.NextRace(), ladder.Races());
+
+    LastPlayedLevelNo = ladder.Races();
+    LevelController::raceEnded(true);
     EXPECT_FALSE(ladder.UnlockByVideo());
-    EXPECT_GE(ladder.NextRace(), 1);
+    const int offered = ladder.NextRace();
+    EXPECT_GE(offered, 1);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ladder.NextRace(), offered) << "the card and the garage name the same";
 }
 
 TEST_F(RaceLadder, NeverOffersTheSameKindOfStreetsTwice)

@@ -361,7 +361,11 @@ TEST_F(RewardsTest, AfterALessonAGiftTakesTurnsUnlessTheNextDifficultyIsNear)
     for (const auto& c : cases)
     {
         GameManager::Instance()->SelectWorld(1);
-        for (const auto& lesson : GameManager::Instance()->Levels->Items) lesson->StarWon(1, lesson->Number <= c.level);
+        for (const auto& lesson : GameManager::Instance()->Levels->Items)
+        {
+            lesson->IsUnlocked = lesson->Number <= c.level + 1;
+            lesson->StarWon(1, lesson->Number <= c.level && lesson->Number != 12); // he was led past that one
+        }
         GameManager::Instance()->Levels->SetSelected(c.level);
         scenes::Load("GameOver");
         Seconds(1);

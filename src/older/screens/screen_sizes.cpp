@@ -1,6 +1,7 @@
 #include "older/screens/screen_sizes.h"
 
 #include "core/state/run.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/ui/interface.h"
 #include "platform/device_info.h"

@@ -86,13 +86,6 @@ void DriveKind::Wreck(GamePlayManager& level) { level.AskToGoOn(); }
 namespace
 {
 
-bool IsLastExtremeLevel()
-{
-    return std::ranges::none_of(GameManager::Instance()->Levels->Items, [](const auto& level) {
-        return level->mode == GameMode::Extreme && level->Number > CurrentLevelNumber();
-    });
-}
-
 // No lesson can be driven better: then each good drive counts for the star crate.
 bool HasAllStars()
 {
@@ -137,20 +130,20 @@ void PayForStars()
     SelectedOf<Player>()->UpdatePreferences();
 }
 
-// Once all levels of one are won.
+// Once the career has come to its first lesson, or all of this one is won.
 void UnlockNextDifficulty()
 {
     const auto* level = dynamic_cast<CampusLevel*>(LevelManager::Level());
     if (!level) return;
     const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
-    if (all < 1 || won < all) return;
+    const bool isDone = all > 0 && won == all;
     const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
-    if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next))
+    if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next) && (isDone || levels::LessonsBefore(next) == 0))
     {
         IsDifficultyUnlocked(next) = true;
         drive::Opened(fmt::format("Difficulty{}", static_cast<int>(next)));
     }
-    HandleAchievementUnlockingForDifficulty();
+    if (isDone) HandleAchievementUnlockingForDifficulty();
 }
 
 // A click, the accelerator, or what leads on from other screens.
@@ -194,6 +187,6 @@ void DriveKind::Win(GamePlayManager& level)
     GameHelper::ProcessCurrentLevelComplete();
     LevelController::levelWon();
     if (isLesson) UnlockNextDifficulty();
-    if (gameMode == GameMode::Extreme && IsLastExtremeLevel()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    if (levels::LastOf(GameMode::Extreme) == LevelManager::Level()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
     level.StartRoutine(LeaveWon(level));
 }

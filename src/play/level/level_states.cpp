@@ -348,7 +348,7 @@ void GamePlayManager::AskToBackInAgain() const
 
 void GamePlayManager::PraiseAtEnd()
 {
-    if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam())
+    if (const auto hud = DrivingHud::Instance(); hud && levels::IsExam() && SpotAhead::IsPlain(praiseAtEnd.text))
         hud->ShowNotificationPanel(Mood::Happy, Notice::Of("Exam.Examiner").Important());
     else
         Praise(praiseAtEnd);

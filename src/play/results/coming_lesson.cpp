@@ -18,24 +18,42 @@ SCENE_NEEDS(ComingRace, title, name)
 namespace
 {
 
-// A group is done by whoever has got past it, a difficulty by whoever has passed all of it. The nearer prize is named; a lesson that was
-// left out brings only that of its difficulty.
-std::string NextPrize(const CampusLevel& next, bool isLeftOut)
+struct ComingPrize
 {
+    int lessons; // still to be driven for it
+    Amount prize;
+};
+
+// The nearest one. A group is done by whoever has got past it, a difficulty by whoever has passed all of it, and the last lesson by
+// night, or the last extreme one, brings its own. A lesson that was left out brings only that of its difficulty.
+ComingPrize NearestPrize(const CampusLevel& next, bool isLeftOut)
+{
+    const auto keysOf = [](auto what) {
+        return Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(what)))};
+    };
+    const auto [passed, all] = KRVGameConstants::neighbours.LevelsOfDifficulty(next.Difficulty);
+    const ComingPrize ofDifficulty{all - passed, keysOf(next.Difficulty)};
+    if (isLeftOut) return ofDifficulty;
+
+    std::vector<ComingPrize> prizes;
     const int newest = levels::LastUnlocked(ChapterMode::Career);
     const framework::Group group = LevelOf(ChapterMode::Career, newest)->group;
-    const int lastOfGroup = framework::groupLastLevel[static_cast<size_t>(group)], ofGroup = lastOfGroup - newest + 1;
-    const auto [passed, all] = KRVGameConstants::neighbours.LevelsOfDifficulty(next.Difficulty);
-    const int ofDifficulty = all - passed;
-    const bool endsWithLesson = LevelOf(ChapterMode::Career, lastOfGroup); // else with a race
-    const bool isForGroup = !isLeftOut && endsWithLesson && ofGroup <= ofDifficulty;
-    const Amount prize =
-        isForGroup
-            ? resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)
-            : Amount{PriceOptions::KEYS, preferences::GetInt(fmt::format("{}_KeysReward", EnumName(next.Difficulty)))};
+    const int lastOfGroup = framework::groupLastLevel[static_cast<size_t>(group)];
+    if (LevelOf(ChapterMode::Career, lastOfGroup)) // else it ends with a race
+        prizes.push_back({lastOfGroup - newest + 1,
+                          resources::Load<KeysRewardsData>("FreeRewardData/KeysRewardData")->GroupPrize(group)});
+    prizes.push_back(ofDifficulty);
+    for (const GameMode mode : {GameMode::Night, GameMode::Extreme})
+        if (const Level* last = levels::LastOf(mode); last && last->Number >= newest && last->StarsWonCount() == 0)
+            prizes.push_back({last->Number - newest + 1, keysOf(mode)});
+    return *std::ranges::min_element(prizes, {}, &ComingPrize::lessons);
+}
+
+std::string NextPrize(const CampusLevel& next, bool isLeftOut)
+{
+    const auto [lessons, prize] = NearestPrize(next, isLeftOut);
     const std::string amount = fmt::format("{}\u00a0<sprite={}>", prize.count, CurrencyOf(prize.currency)->icon);
-    std::string text =
-        GlobalLocalisation::FormatText("Result.UntilPrize", {isForGroup ? ofGroup : ofDifficulty, amount});
+    std::string text = GlobalLocalisation::FormatText("Result.UntilPrize", {lessons, amount});
     if (KRVGameConstants::IS_FREE_REWARD_AVAILABLE())
         text +=
             "\n" + GlobalLocalisation::GetTextOrKey("Result.GiftInMenu"); // it is offered here only every other time

@@ -44,11 +44,8 @@ Remaining RemainingLessons()
     const auto* level = dynamic_cast<const CampusLevel*>(SelectedOf<Level>());
     if (gameMode != GameMode::Campus || !level || level->Difficulty == CAMPUSDIFFICULTY::EXPERT) return {};
     const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
-    const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
-    const int left = all - won;
-    const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(next);
-    const bool isReached = IsDifficultyUnlocked(next) || levels::LastUnlocked(ChapterMode::Career) >= first;
-    return {isReached || left > RemainingLevelsToShow ? 0 : left, next};
+    const int left = levels::LessonsBefore(next);
+    return {IsDifficultyUnlocked(next) || left > RemainingLevelsToShow ? 0 : left, next};
 }
 
 }
@@ -57,8 +54,9 @@ void LevelProgrssionPanel::OnStart()
 {
     const Remaining remaining = RemainingLessons();
     const bool leadsOn = levels::Next(), isLesson = chapterMode == ChapterMode::Career;
-    const bool isLast = isLesson && !leadsOn; // which is said before any gift
-    const bool isGift = remaining.lessons <= 0 && !isLast && TakesTurn();
+    const bool isLast = isLesson && !leadsOn;                  // which is said before any gift
+    const bool isRace = chapterMode == ChapterMode::Challenge; // whose next one is told in the same place
+    const bool isGift = remaining.lessons <= 0 && !isLast && !isRace && TakesTurn();
     if (ShowFreeGiftOnGameOver == 1) isLevelEndFreeGiftShown = isGift;
     FreeGiftPanel->SetActive(isGift);
     CampusChapterPanel->SetActive(remaining.lessons > 0);

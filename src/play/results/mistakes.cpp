@@ -9,7 +9,7 @@
 #include "rules/instructor/advice.h"
 
 SCENE_FIELDS(Mistakes, signs, advice, costs, iconColor, insteadOfThem)
-SCENE_FIELDS(Praises, most, except)
+SCENE_FIELDS(Praises, most, except, common)
 SCENE_FIELDS(Dents, texts, repaired)
 
 namespace
@@ -75,6 +75,10 @@ void Praises::OnEnable()
     std::vector<Notice> told = judge::praises;
     std::erase_if(told,
                   [&](const Notice& praise) { return std::ranges::find(except, praise.text.Data) != except.end(); });
+    const auto isCommon = [&](const Notice& praise) {
+        return std::ranges::find(common, praise.text.Data) != common.end();
+    };
+    if (!std::ranges::all_of(told, isCommon)) std::erase_if(told, isCommon);
     std::vector<std::string> lines; // a lesson may praise what the road praises, too
     for (const Notice& praise : told)
         if (const std::string line = Calmly(praise.Words()); std::ranges::find(lines, line) == lines.end())

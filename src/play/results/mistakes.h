@@ -46,6 +46,7 @@ class Praises : public Component
 public:
     size_t most = 2;                 // lines
     std::vector<std::string> except; // the keys of what is praised in every lesson
+    std::vector<std::string> common; // of what is praised so often that anything else is told in its place
 
 private:
     void OnEnable() override;

@@ -90,13 +90,10 @@ std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextDifficult
 // The last lesson of one brings it.
 std::optional<ShowChapterRewardPopup::Due> ShowChapterRewardPopup::NextMode()
 {
-    const World* career = WorldOf(ChapterMode::Career);
     for (const GameMode mode : {GameMode::Extreme, GameMode::Night})
     {
         const std::string name(EnumName(mode));
-        const Level* last = nullptr;
-        for (const auto& lesson : career->Levels->Items)
-            if (lesson->mode == mode) last = lesson.get();
+        const Level* last = levels::LastOf(mode);
         if (!last || last->StarsWonCount() == 0 || IsPaid(name)) continue;
         const std::string done = Title("ChapterReward.Difficulty", GlobalLocalisation::GetTextOrKey("Older." + name));
         return Due{name,

@@ -21,7 +21,7 @@ SCENE_FIELDS(FreeCrateManager, claimNowButton, watch_video_button, watch_vido_te
 SCENE_NEEDS(FreeCrateManager, claimNowButton, rewardsPanel, TimeRemainingPanel, TimerText)
 SCENE_OPERATIONS(FreeCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 SCENE_FIELDS(VIPCrateManager, claimNowButton, watch_video_button, watch_vido_text, rewardsPanel, Rewardedcars,
-             driveButton, starsPanel, stars_count_text, starSound, starsBegin)
+             driveButton, carPromise, starsPanel, stars_count_text, starSound, starsBegin)
 SCENE_NEEDS(VIPCrateManager, claimNowButton, rewardsPanel, stars_count_text)
 SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
 
@@ -146,6 +146,7 @@ void VIPCrateManager::Arrange()
 {
     ShowButtons(IsThere());
     if (driveButton) driveButton->SetActive(!IsThere());
+    if (carPromise) carPromise->SetActive(!ChooseCar().empty());
     StopRoutines();
     StartRoutine(FillStars());
 }

@@ -74,6 +74,7 @@ public:
     std::vector<std::string> Rewardedcars{"ts_sed_004", "sq_suv_001", "kv_trk_001", "ts_trk_009",
                                           "kv_suv_003", "ts_cup_001", "kv015",      "ts_mus_003"};
     Ref<Object> driveButton;  // another way to it; may be none
+    Ref<Object> carPromise;   // said while there is one to win; may be none
     Ref<BarPanel> starsPanel; // ten stars; may be none
     Ref<Text> stars_count_text;
     Ref<AudioSource> starSound;
