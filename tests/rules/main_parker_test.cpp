@@ -187,6 +187,19 @@ TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRe
     }
 }
 
+// The lesson goes on: he hasn't arrived, however well the car stands.
+TEST_F(ParkingTest, WhoeverStandsInALaterGoalHearsNothingUntilItIsTheNext)
+{
+    level.currentParkingspot = CreateObject("First");
+    VehicleControl& car = PutCar({0, 0, 0}, 0);
+    Seconds(2);
+    EXPECT_EQ(level.told + hud.told, "");
+    level.currentParkingspot = goal;
+    Seconds(1);
+    EXPECT_TRUE(level.told.starts_with("parked 1 "));
+    Remove(car);
+}
+
 TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)
 {
     goal.Get<MainParker>()->_checkpoint = goal.Get<MainParker>()->isEndSpot = true;

@@ -108,7 +108,7 @@ TEST_F(DamageTest, ANudgeAtWalkingPaceCostsNothing)
 {
     EXPECT_EQ(Hit("", 1.1f, 1.5f), "3");
     EXPECT_EQ(Hit("", 1.1f, 3), "YOU HIT SOMETHING. WHEN THE BAR AT THE TOP IS EMPTY, YOUR CAR GIVES UP. 2");
-    EXPECT_EQ(Hit("Trains", 1.1f, 1.5f), "-1"); // however slowly
+    EXPECT_EQ(Hit("Trains", 1.1f, 1.5f), "0"); // however slowly
 }
 
 TEST_F(DamageTest, PeopleAndTrainsEndTheDriveAtOnce)

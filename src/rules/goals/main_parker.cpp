@@ -5,6 +5,7 @@
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
+#include "rules/goals/tight_bay.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/driving_hud.h"
@@ -20,12 +21,16 @@ void MainParker::OnCreate()
     if (myCheckPoint) flag.SetUp();
 }
 
+bool MainParker::ComesLater() const
+{
+    const auto level = LevelController::Instance();
+    return myParkingNumber > 0 && level && level->currentParkingspot && level->currentParkingspot.Get() != &Owner();
+}
+
 // Two flags to stop at would be one too many.
 void MainParker::ShowIfNext() const
 {
-    const auto level = LevelController::Instance();
-    const bool comesLater =
-        myParkingNumber > 0 && level && level->currentParkingspot && level->currentParkingspot.Get() != &Owner();
+    const bool comesLater = ComesLater();
     for (Object* mark : {Owner().Find("Ground"), myCheckPoint.Get()})
         if (mark && mark->IsActive() == comesLater) mark->SetActive(!comesLater);
 }
@@ -43,7 +48,7 @@ void MainParker::OnFrame()
 void MainParker::Ask(const Notice& notice, std::function<bool(const Object& car)> isSo)
 {
     const auto hud = DrivingHud::Instance();
-    if (!hud || std::exchange(hasAsked, true)) return;
+    if (!hud || ComesLater() || std::exchange(hasAsked, true)) return;
     const auto isWanted = [this, isSo = std::move(isSo)] {
         return IsRunning() && PlayerCar() && (isSo ? isSo(*PlayerCar()) : checks > 0);
     };
@@ -60,7 +65,7 @@ void MainParker::CarLeft()
 
 void MainParker::Report()
 {
-    if (!IsEnabled()) return; // the level has switched it off: it is done
+    if (!IsEnabled() || ComesLater()) return; // it is done, or another one comes first
     VehicleParked();
     hasAsked = false;
     const auto level = LevelController::Instance();
@@ -68,7 +73,10 @@ void MainParker::Report()
     const bool isLast = myParkingNumber == level->numberOfParkings - 1 && !LastMessage.Data.empty();
     const bool isHalfOut = !isLast && bay.HasWheelOutside();
     if (isHalfOut) drive::HasFlaw("Rules.Park.HalfOut");
-    if (reverseDirection) judge::NameFirst(Notice::Of("Rules.Park.BackedIn"));
+    if (reverseDirection)
+        judge::NameFirst(Notice::Of("Rules.Park.BackedIn"));
+    else if (Get<TightBay>() && !isHalfOut)
+        judge::NameFirst(Notice::Of(NotificationMessage));
     const LocalisableText told = isLast      ? LastMessage
                                  : isHalfOut ? LocalisableText::CreateLocalised("Rules.Park.HalfOut")
                                              : NotificationMessage;

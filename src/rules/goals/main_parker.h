@@ -33,6 +33,8 @@ public:
     Routine fullParked();      // judges a checkpoint from the moment in which the car comes in
     void CarLeft();            // one of its zones
 
+    bool ComesLater() const override;
+
     static void AskAgain(); // for the goal that was reached last
 
     // Whether a bay at the side of the street had to grow for a car of so many metres.

@@ -150,7 +150,7 @@ float Detours::BackUp(int number)
     for (const CrossingAhead& crossing : facts.crossings[driver.lane])
         if (crossing.stripes.from < tail) room = std::min(room, tail - crossing.stripes.to);
     for (const Guest& guest : guests)
-        if (guest.place.lane == driver.lane && guest.place.distance < driver.at)
+        if (guest.place.lane == driver.lane && guest.place.distance < tail) // else it is beside the car
             room = std::min(room, tail - guest.place.distance - guest.form.length / 2 - 2 * Least);
     if (room <= 0) return 0;
     const float distance = std::min({Pace * Tick, backs, room});

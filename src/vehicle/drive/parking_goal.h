@@ -16,6 +16,7 @@ public:
     bool eitherWay = false;   // ... or its back
     Event<> VehicleParked;    // the car counts as parked
 
+    virtual bool ComesLater() const { return false; } // another goal is to be reached first
     bool IsDrivenThrough() const { return _checkpoint && !isEndSpot; }
     // Just missed: nobody has to drive round the block for it. A flag counts in one direction.
     bool IsRightBehind(const Object& car) const

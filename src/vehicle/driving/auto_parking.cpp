@@ -45,7 +45,7 @@ void AutoParking::EndParking()
 void AutoParking::OnFixedStep()
 {
     VehicleControl* car = PlayersCar();
-    if (!KRVGameConstants::AutoParkingOn || !mp || !car) return Release();
+    if (!KRVGameConstants::AutoParkingOn || !mp || !car || mp->ComesLater()) return Release();
     if (mp->checks == 0) isParked = false;
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
     const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;

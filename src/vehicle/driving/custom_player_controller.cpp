@@ -200,7 +200,7 @@ bool CustomPlayerController::HitSomebody(const Collision& collision, const Level
 void CustomPlayerController::LoseHealth(const Collision& collision, LevelController& level)
 {
     if (HitSomebody(collision, level))
-        level.currentDamage = 0, noDamage = false;
+        level.currentDamage = 1, noDamage = false; // which this one takes
     else if (IsNudge(collision))
         return;
     const bool sparesEverySecond = KRVGameConstants::IsInGameDoubleDamageOn == 1;
