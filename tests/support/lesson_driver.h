@@ -331,9 +331,10 @@ private:
             lanes[other].signal != city::None &&
             roads.SignalAt(lanes[other].junction, lanes[other].signal, time::Now()) == city::Signal::Green;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
-                   // Whoever waited at a light that is green now is about to come.
-                   const bool setsOff = hasGreen && driver.speed < SettingOff &&
-                                        (driver.reason == traffic::Reason::Light || driver.stood == 0);
+                   // Whoever waited at a light that is green now, or let somebody with a siren pass, is about to come.
+                   using enum traffic::Reason;
+                   const bool isFirst = driver.reason == None || driver.reason == Light;
+                   const bool setsOff = hasGreen && driver.speed < SettingOff && (driver.stood == 0 || isFirst);
                    if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1 && !setsOff)) return false;
                    if (driver.lane == other) return true;
                    const float speed = setsOff ? SettingOff : driver.speed;
