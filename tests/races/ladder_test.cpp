@@ -49,7 +49,6 @@ TEST_F(RaceLadder, OpensTheNextRaceAfterSomeVideosAndNotAgainOnceItIsWon)
     LevelController::raceEnded(true);
     EXPECT_EQ(ladder.NextRace(), 0);
     EXPECT_EQ(ladder.NextRow()->ChallengeLevel, 2);
-
 }
 
 // Cups count for the prizes, too, which may all be paid long before.
