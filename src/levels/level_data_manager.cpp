@@ -143,6 +143,7 @@ const Level* levels::LastOf(GameMode mode)
             if (lesson->mode == mode) last = lesson.get();
     return last;
 }
+
 void levels::CheckForChapterUnlock() { Ask<&LevelDataManager::CheckForChapterUnlockByLevel>(); }
 
 World* WorldOf(ChapterMode chapter)

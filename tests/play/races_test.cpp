@@ -388,16 +388,18 @@ TEST_F(RaceDay, ALostCupMayBeEnteredAgainForNothingAlsoAfterARestart)
         ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
         ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
         ASSERT_TRUE(Tap("/Intro/Panel/Start"));
-        EXPECT_TRUE(WaitUntil([] { return currentRaceModeData->PaidEntries() == 0; })) << "this is the race";
+        EXPECT_EQ(currentRaceModeData->PaidEntries(), 1) << "it can still be left";
     };
     ASSERT_TRUE(Tap("Menu/Tabs/Challenge"));
     ASSERT_TRUE(Tap("/Challenge/SundayCup/Enter"));
-    ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start"); })); // closed before it began
+    ASSERT_TRUE(WaitUntil([] { return FindObject("/Intro/Panel/Start"); })); // the game is closed before it begins
     StartAfterCrash(runtime);
     scenes::Load("Main_Menu_Day");
     Seconds(0.5f);
     enter();
     ASSERT_TRUE(WaitUntil([] { return ui::IsShown(*FindObject("/HUD/Controls/LeftHand/Accelerator")); }));
+    Frames(2);
+    EXPECT_EQ(currentRaceModeData->PaidEntries(), 0) << "whoever leaves now has had his race";
     UIManager::Instance()->LoseLevel();
     Frames(2);
     StartAfterCrash(runtime);

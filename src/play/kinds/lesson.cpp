@@ -187,6 +187,7 @@ void DriveKind::Win(GamePlayManager& level)
     GameHelper::ProcessCurrentLevelComplete();
     LevelController::levelWon();
     if (isLesson) UnlockNextDifficulty();
-    if (levels::LastOf(GameMode::Extreme) == LevelManager::Level()) GameServicesHelper::UnlockAchievements(ACH_Extreme);
+    if (const auto* last = levels::LastOf(GameMode::Extreme); last && last == LevelManager::Level())
+        GameServicesHelper::UnlockAchievements(ACH_Extreme);
     level.StartRoutine(LeaveWon(level));
 }

@@ -54,11 +54,7 @@ void Race::Dress(UIManager& hud) const
     KRVAdHelper::ToggleBanner(false);
 }
 
-void Race::Introduced(GamePlayManager&)
-{
-    if (currentRaceModeData) currentRaceModeData->PaidEntries() = 0; // until now it could be left, or the game closed
-    LevelController::raceIntroduced();
-}
+void Race::Introduced(GamePlayManager&) { LevelController::raceIntroduced(); }
 
 void Race::Describe(AnalyticsEvent& begins) const
 {
@@ -85,6 +81,8 @@ int HealthOf(const LevelController& level)
 
 void Race::Drive()
 {
+    // Until now it could be left, or the game closed, and its entry was still paid.
+    if (!std::exchange(hasSetOff, true) && currentRaceModeData) currentRaceModeData->PaidEntries() = 0;
     ForgiveDebt();
     MakeGood();
 }
@@ -164,7 +162,8 @@ void Race::Close(GamePlayManager& level)
     const auto [player, opponent] = Drivers();
     drive::RacedCars(player.health * HealthPoint, opponent.health * HealthPoint);
     Stored<bool>("M_L_" + std::to_string(CurrentLevelNumber()) + "_Win", false) = race.isWon;
-    if (!race.isWon && currentRaceModeData) currentRaceModeData->PaidEntries() = 1; // it may be tried again, also later
+    if (currentRaceModeData)
+        currentRaceModeData->PaidEntries() = race.isWon ? 0 : 1; // it may be tried again, also later
 }
 
 int Race::CupWon() { return driveResult.Level_win_lose && currentRaceModeData ? currentRaceModeData->PrizeValue() : 0; }

@@ -36,6 +36,7 @@ private:
     void Close(GamePlayManager& level);
     void Answered(const DialogInstance& dialog);
 
+    bool hasSetOff = false;             // its countdown is over
     int forgiven = 0;                   // mistakes that have found no point to take
     int madeGood = 0, pointsBefore = 0; // signs that were missed, and others kept later; in the last frame
     Ref<DialogInstance> question;       // whether to leave it
