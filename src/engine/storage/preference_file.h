@@ -62,8 +62,9 @@ private:
     // For a broken file: preference_rescue.cpp
     void Salvage(PreferenceMap& values);
     void ReadCopies(PreferenceMap& values) const;
-    void ReadMovedPages(const std::string& content, PreferenceMap& values);
-    bool OpenRenewed(std::string content);
+    void ReadMovedPages(const std::string& content, const std::string& firstPage, PreferenceMap& values);
+    std::string FirstPageOfEmpty() const;
+    bool OpenRenewed(std::string content, const std::string& firstPage);
     // A new file with these values takes the place of the broken one. Where it can't be written nothing changes.
     bool Replace(const PreferenceMap& values);
     void FinishReplacing() const;

@@ -25,10 +25,11 @@ void Remove(const std::filesystem::path& database)
 void PreferenceFile::Salvage(PreferenceMap& values)
 {
     ReadCopies(values);
-    if (const auto content = files::Read(file))
+    if (const auto content = files::Read(file); content && content->size() >= Page)
     {
-        if (values.empty() && OpenRenewed(*content)) ReadCopies(values);
-        ReadMovedPages(*content, values);
+        const std::string firstPage = FirstPageOfEmpty();
+        if (values.empty() && OpenRenewed(*content, firstPage)) ReadCopies(values);
+        ReadMovedPages(*content, firstPage, values);
     }
     Close();
     log::Error("the preferences {} are broken: {} values could be saved", file.string(), values.size());
@@ -73,9 +74,8 @@ void PreferenceFile::ReadCopies(PreferenceMap& values) const
 }
 
 // Bytes too many or too few somewhere move all pages behind them. At one of the pages they are right again without the difference.
-void PreferenceFile::ReadMovedPages(const std::string& content, PreferenceMap& values)
+void PreferenceFile::ReadMovedPages(const std::string& content, const std::string& firstPage, PreferenceMap& values)
 {
-    if (content.size() < Page) return;
     size_t pages = 0;
     for (size_t i = 0; i < 4; ++i) pages = pages << 8 | static_cast<uint8_t>(content[NumberOfPages + i]);
     const auto extra = static_cast<ptrdiff_t>(content.size() - pages * Page);
@@ -86,28 +86,34 @@ void PreferenceFile::ReadMovedPages(const std::string& content, PreferenceMap& v
         extra > 0 ? moved.erase(std::min(end, moved.size()), extra)
                   : moved.insert(std::min(end + extra, moved.size()), -extra, '\0');
         PreferenceMap found;
-        if (OpenRenewed(std::move(moved))) ReadCopies(found);
+        if (OpenRenewed(std::move(moved), firstPage)) ReadCopies(found);
         if (found.size() > values.size()) values = std::move(found);
     }
 }
 
-// The first page says where the table lies. It is the same in all saves, but for the number of pages: that of an empty one
-// stands in for it, in a copy of the file.
-bool PreferenceFile::OpenRenewed(std::string content)
+// It says where the table lies, and is the same in all saves, but for the number of pages.
+std::string PreferenceFile::FirstPageOfEmpty() const
 {
+    const std::filesystem::path empty = file.string() + ".new";
+    Remove(empty);
+    PreferenceMap none;
+    PreferenceFile(empty, none).Close();
+    return files::Read(empty).value_or("").substr(0, Page);
+}
+
+// Opens a copy of the file, in which that page stands in for its own.
+bool PreferenceFile::OpenRenewed(std::string content, const std::string& firstPage)
+{
+    if (firstPage.size() < Page) return false;
     const std::filesystem::path copy = file.string() + ".new";
     Close();
     Remove(copy);
-    PreferenceMap none;
-    PreferenceFile(copy, none).Close();
-    const auto empty = files::Read(copy);
-    if (!empty || empty->size() < Page || content.size() < Page) return false;
-    content.replace(0, Page, *empty, 0, Page);
+    content.replace(0, Page, firstPage);
     content.replace(NumberOfPages, 4, 4, '\0');
     std::error_code error;
     std::filesystem::copy_file(file.string() + "-wal", copy.string() + "-wal", error); // of a game that was killed
     sqlite3* opened = nullptr;
-    if (!files::Write(copy, content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
+    if (!files::WriteCache(copy, content) || sqlite3_open(copy.c_str(), &opened) != SQLITE_OK) return false;
     database.reset(opened);
     return true;
 }
