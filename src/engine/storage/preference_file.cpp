@@ -1,6 +1,7 @@
 #include "engine/storage/preference_file.h"
 
 #include "engine/core/log.h"
+#include "engine/storage/save_state.h"
 
 #include <cmath>
 #include <cstring>
@@ -42,6 +43,13 @@ void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const { sqlite3
 PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values) : file(std::move(path))
 {
     FinishReplacing();
+    std::error_code error; // a folder that can't be looked into may hold a file
+    const bool isEmptied = file_size(file, error) == 0;
+    if (isEmptied) // SQLite would take it for a new one
+    {
+        values[std::string(preferences::WereBroken)] = 1;
+        Replace(values);
+    }
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);
     if (IsBroken(result))
@@ -49,7 +57,6 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
         Salvage(values);
         if (Replace(values)) result = Open();
     }
-    std::error_code error; // a folder that can't be looked into may hold a file
     wasRead = result == SQLITE_OK || status(file, error).type() == std::filesystem::file_type::not_found;
     if (result == SQLITE_OK) return;
     log::Error("the preferences {} can't be written, nothing new is kept: {}", file.string(), sqlite3_errstr(result));
@@ -85,8 +92,15 @@ void PreferenceFile::Close()
 int PreferenceFile::Open()
 {
     // The second way does without a file of shared memory, for which a full disk has no room.
-    const int result = Open("PRAGMA locking_mode = NORMAL");
-    return result == SQLITE_OK ? result : Open("PRAGMA locking_mode = EXCLUSIVE");
+    int result = Open("PRAGMA locking_mode = NORMAL");
+    if (result != SQLITE_OK) result = Open("PRAGMA locking_mode = EXCLUSIVE");
+    std::error_code error;
+    if (result != SQLITE_OK && file_size(file, error) == 0)
+    {
+        Close();
+        std::filesystem::remove(file, error); // a new one, which the next start would take for a broken one
+    }
+    return result;
 }
 
 int PreferenceFile::Open(const char* locking)
@@ -185,8 +199,29 @@ PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) const
     return Statement(statement);
 }
 
-bool PreferenceFile::Write(const std::set<std::string>& keys, const PreferenceMap& values)
+// SQLite would go on writing into a file that nobody finds again.
+bool PreferenceFile::WasTakenAway() const
 {
+    int hasMoved = 0;
+    if (database) sqlite3_file_control(database.get(), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
+bool PreferenceFile::Write(std::set<std::string>& keys, const PreferenceMap& values)
+{
+    if (WasTakenAway())
+    {
+        std::error_code error;
+        if (exists(file, error))
+        {
+            // Else the next start would read what stands in the log into the other one.
+            sqlite3_wal_checkpoint_v2(database.get(), nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+            log::Error("another file lies in place of the preferences {}, nothing new is kept", file.string());
+            return false;
+        }
+        Close();
+        for (auto& [key, value] : values) keys.insert(key);
+    }
     if (!database && !(wasRead && Open() == SQLITE_OK))
     {
         Close();

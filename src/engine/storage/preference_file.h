@@ -36,8 +36,8 @@ public:
 
     bool IsWritable() const { return database != nullptr; } // as far as is known before a Write
     // Brings the rows of these keys in line with the values, in one transaction. False where that fails; another time it
-    // may work, as when the disk is no longer full.
-    bool Write(const std::set<std::string>& keys, const PreferenceMap& values);
+    // may work, as when the disk is no longer full. Where somebody has deleted the file they become all keys, for a new one.
+    bool Write(std::set<std::string>& keys, const PreferenceMap& values);
     void CopyLog();
 
 private:
@@ -54,6 +54,7 @@ private:
     int Load(PreferenceMap& values);
     bool IsBroken(int result) const;
     bool IsOfNewerVersion() const;
+    bool WasTakenAway() const;
     void Close();
     Statement Prepare(const char* sql) const;
     static std::string TextAt(sqlite3_stmt* row, int column);

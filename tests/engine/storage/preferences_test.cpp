@@ -184,15 +184,18 @@ TEST(Preferences, ABrokenFileIsKeptAsideAndWhatItHoldsIsSaved)
     EXPECT_EQ(preferences::GetInt("level3"), 4);
     EXPECT_EQ(preferences::GetInt("level10"), 10);
 
-    preferences::Close();
-    files::Write(File(), "this is no database, whatever its name may say");
-    log::Capture log;
-    EXPECT_FALSE(preferences::Has("level3"));
-    EXPECT_EQ(log.Count(log::Level::Error), 1);
-    preferences::SetInt("level3", 5);
-    Reopen();
-    EXPECT_EQ(preferences::GetInt("level3"), 5);
-    EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken2"));
+    for (const char* content : {"this is no database, whatever its name may say", ""})
+    {
+        preferences::Close();
+        files::Write(File(), content);
+        log::Capture log;
+        EXPECT_FALSE(preferences::Has("level3"));
+        EXPECT_TRUE(preferences::Has(preferences::WereBroken));
+        preferences::SetInt("level3", 5);
+        Reopen();
+        EXPECT_EQ(preferences::GetInt("level3"), 5);
+    }
+    EXPECT_TRUE(std::filesystem::exists(File().string() + ".broken3"));
 }
 
 TEST(Preferences, OneDamagedPageTakesNothingAlong)
@@ -313,6 +316,51 @@ TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
             preferences::SetInt("coins", 3);
             preferences::Close();
         }
+}
+
+TEST(Preferences, AGameThatBeginsOnAFullDiskIsSavedOnceThereIsRoom)
+{
+    log::Capture log;
+    {
+        const FullDisk full;
+        preferences::SetInt("coins", 3);
+        preferences::Save();
+        EXPECT_FALSE(preferences::AreKept());
+    }
+    preferences::Save();
+    EXPECT_TRUE(preferences::AreKept());
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 3);
+    EXPECT_FALSE(preferences::Has(preferences::WereBroken));
+}
+
+TEST(Preferences, WhoeverDeletesTheFolderWhilePlayingLosesNothing)
+{
+    const auto save = [](int coins) { preferences::SetInt("coins", coins), preferences::Save(); };
+    preferences::SetInt("keys", 2);
+    save(3);
+    std::filesystem::remove_all(files::DataFolder());
+    {
+        log::Capture log;
+        const FullDisk full;
+        save(4);
+        EXPECT_FALSE(preferences::AreKept());
+    }
+    save(5);
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 5);
+    EXPECT_EQ(preferences::GetInt("keys"), 2);
+
+    // A save that he has put there instead is not written over.
+    const std::filesystem::path older = File().string() + ".older";
+    copy_file(File(), older);
+    save(6);
+    rename(older, File());
+    log::Capture log;
+    save(7);
+    EXPECT_FALSE(preferences::AreKept());
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 5);
 }
 
 TEST(Preferences, AFileOfANewerVersionWorksOrIsLeftAlone)
