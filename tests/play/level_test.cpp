@@ -8,7 +8,6 @@
 #include "core/state/progress.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
-#include "economy/experience/experience.h"
 #include "economy/score_manager.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -326,7 +325,7 @@ TEST_F(LevelTest, PaysAndRecordsStarsByTheRulesThatWereKept)
         totalStarCount = 8; // two short of a new rank
         level->WinTheGame();
         Frames(1);
-        EXPECT_EQ(experience::TakeBonus(), drive.stars > 1 ? drive.coins / 8 * 10 : 0);
+        EXPECT_EQ(preferences::GetInt("XPLevelBonusOwed"), drive.stars > 1 ? drive.coins / 8 * 10 : 0);
         EXPECT_EQ(driveResult.currentStarCount, drive.stars) << drive.rules << " rules, " << drive.broken << " broken";
         EXPECT_EQ(ScoreManager::GetCoinBalance() - coins, drive.coins) << drive.rules << " rules, " << drive.broken;
         EXPECT_EQ(LevelManager::Level()->StarsWonCount(), drive.coins ? drive.stars : 0);

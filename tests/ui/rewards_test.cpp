@@ -243,7 +243,7 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         drive::Ended(true);
         drive::Rated(3);
         drive::EarnedCoins(137, 0, 1);
-        experience::Gained(3);
+        if (leavesEarly) experience::Gained(3); // else by an older version, which kept no bonus
         scenes::Load("InterimScreen");
         Seconds(leavesEarly ? 1.5f : 7);
         EXPECT_EQ(IsCarUnlocked("kv_suv_001"), !leavesEarly);
