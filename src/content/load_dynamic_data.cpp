@@ -178,6 +178,7 @@ void LoadDynamicData::GetJsonStringOnline(const std::string& url, const char* pa
 
 void LoadDynamicData::populateValues()
 {
+    const preferences::Together numbers;
     const Json levels = Parse(Lessons, CampusLevelData), races = Parse(Races, MultiplayerLevelData);
     if (const auto version = static_cast<float>(NumberIn(levels, "Version").value_or(0));
         !levels.empty() && version >= dynamicVersionCampus)
@@ -192,7 +193,6 @@ void LoadDynamicData::populateValues()
         dynamicVersionMultiplayer = static_cast<float>(NumberIn(races, "Version").value_or(0));
         KeepAll(Races, races, ChapterMode::Challenge, OfRaces);
     }
-    preferences::Save();
 }
 
 void LoadDynamicData::OnEnable()

@@ -97,6 +97,7 @@ int ChallengeData::RacesWon() const
 // The counter begins anew with each race. Where many videos are asked for, the last ones are forgiven.
 bool ChallengeData::UnlockByVideo()
 {
+    const preferences::Together video;
     const int all = KRVGameConstants::VideosToUnlockChallengeLevel, owed = unlock_video_counter;
     if (owed >= all - owed)
     {
@@ -120,6 +121,7 @@ const ChallengeDataLevels* ChallengeData::NextRow() const
 
 bool ChallengeData::IsChallengeAvailable()
 {
+    const preferences::Together opened;
     // All that are due: the career also goes on after losses, without an invitation, and past a race that a video has opened.
     const int newest = levels::LastUnlocked(ChapterMode::Career);
     while (const ChallengeDataLevels* next = NextRow())
@@ -137,6 +139,7 @@ bool ChallengeData::IsChallengeAvailable()
 
 void ChallengeData::OpenAllUpTo(int careerLevel)
 {
+    const preferences::Together all;
     int opened = 0;
     for (const ChallengeDataLevels& row : levels)
         if (row.CareerLevel <= careerLevel)

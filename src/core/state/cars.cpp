@@ -20,6 +20,7 @@ std::string GetCarCategoryForGarage()
 
 void UnlockCar(const std::string& Name)
 {
+    const preferences::Together change;
     if (!IsCarUnlocked(Name)) TotalCarsUnlocked = TotalCarsUnlocked + 1;
     IsCarUnlocked(Name) = true;
     if (isUnlockingCarUnlockColors == 1) UnlockCarColors(Name);

@@ -275,6 +275,7 @@ void CarDynamicData::KeepTestDrive(const std::string& CarName)
 
 void CarDynamicData::GiveBackTestDrive(const std::string& CarName)
 {
+    const preferences::Together drive;
     if (IsTestDriveDone && LevelOfTestDrive.IsSet())
     {
         auto balance = TestDriveBalance(CarName);

@@ -153,6 +153,7 @@ RaceOutcome Race::Decide() const
 
 void Race::Close(GamePlayManager& level)
 {
+    const preferences::Together result;
     level.CloseDrive();
     if (question) question->Done(); // a "yes" would lead past the result
     const RaceOutcome race = Decide();

@@ -76,6 +76,7 @@ void FreeDriveIntervalManager::OnFrame()
 
 void FreeDriveIntervalManager::SHowUnlockScreen()
 {
+    const preferences::Together entry;
     entry_pass::StartTimer();
     Enter();
 }

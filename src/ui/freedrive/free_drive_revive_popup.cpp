@@ -124,9 +124,11 @@ void FreeDriveRevivePopup::WatchReplayVideo()
 
 void FreeDriveRevivePopup::VideoCompleted()
 {
+    const preferences::Together video;
     const int needed = std::max(VideosToPlayOpenWord.Get(), 1);
+    counted::Limit(KRVGameConstants::VideosToPlayOpenWordCounter, needed);
     bool isLast = false;
-    if (!counted::Video(KRVGameConstants::VideosToPlayOpenWordCounter, [&] { isLast = true; })) return;
+    counted::Video(KRVGameConstants::VideosToPlayOpenWordCounter, [&] { isLast = true; });
     videoCounted(*this, needed - KRVGameConstants::VideosToPlayOpenWordCounter, isLast);
     if (!isLast) return SetupWays();
     KRVGameConstants::VideosToPlayOpenWordCounter.Reset(); // for the next time

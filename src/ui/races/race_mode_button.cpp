@@ -99,13 +99,14 @@ void RaceModeButton::EntrybyAds()
 {
     const RaceMode& mode = ModeData();
     Stored<int> left = mode.VideosRemaining();
-    const bool counts = counted::Video(left, [&] {
+    counted::Limit(left, mode.VideoCountRequired());
+    const int watched = mode.VideoCountRequired() - left + 1;
+    counted::Video(left, [&] {
         mode.PaidEntries() = 1;
+        left.Reset(); // for the next time
         LoadLevel();
     });
-    if (!counts) return;
-    videoCounted(mode.VideoCountRequired() - left);
-    if (left == 0) left = mode.VideoCountRequired(); // for the next time
+    videoCounted(watched);
     Initialise();
 }
 
