@@ -190,14 +190,20 @@ TEST_F(ParkingTest, ACheckpointCountsWhileDrivingButTheLastOneWaitsForTheCarToRe
 // The lesson goes on: he hasn't arrived, however well the car stands.
 TEST_F(ParkingTest, WhoeverStandsInALaterGoalHearsNothingUntilItIsTheNext)
 {
-    level.currentParkingspot = CreateObject("First");
-    VehicleControl& car = PutCar({0, 0, 0}, 0);
-    Seconds(2);
-    EXPECT_EQ(level.told + hud.told, "");
-    level.currentParkingspot = goal;
-    Seconds(1);
-    EXPECT_TRUE(level.told.starts_with("parked 1 "));
-    Remove(car);
+    Object& first = CreateObject("First");
+    for (const bool isFlag : {false, true})
+    {
+        level.told = "";
+        level.currentParkingspot = first;
+        goal.Get<MainParker>()->_checkpoint = isFlag;
+        VehicleControl& car = PutCar({0, 0, 0}, 0);
+        Seconds(2);
+        EXPECT_EQ(level.told + hud.told, "");
+        level.currentParkingspot = goal;
+        Seconds(1);
+        EXPECT_TRUE(level.told.starts_with("parked 1 ")) << isFlag;
+        Remove(car);
+    }
 }
 
 TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)

@@ -48,6 +48,7 @@ Routine GoalFlag::Judge()
     bool isReached = false, isMeant = false;
     for (; goal.checks == 1; co_await Seconds(0.1f))
     {
+        if (goal.ComesLater()) continue;
         // On whichever side of the street, but not coming towards it; and where it can't be seen, only along its street.
         const Object* car = PlayerCar();
         const float alike = goal.myCheckPoint ? 0 : 0.7f;

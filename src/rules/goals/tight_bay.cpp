@@ -14,5 +14,5 @@ void TightBay::OnFrame()
     if (!body || std::exchange(heard, body->crashedAt) == body->crashedAt) return;
     if (glm::distance(car->Position(), Owner().Position()) > Near) return;
     judge::Blame(judge::Rule::Crash, Notice::Of(touched), &Owner());
-    judge::Warn(Notice::Of(touched).About(body->deed)); // also where the city has judged it already
+    judge::Warn(Notice::Of(touched).About(judge::latest.number)); // also where the city has judged it already
 }
