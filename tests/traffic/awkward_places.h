@@ -30,11 +30,12 @@ enum Kind {
     BesideBusStop,
     BehindJunction,
     HalfInDrive,
+    OffRoad,
     Kinds
 };
-inline constexpr const char* Names[] = {"InLane",    "AgainstTraffic", "Across",         "HalfOnKerb",
-                                        "OnStripes", "OnRails",        "InJunction",     "AtRoundabout",
-                                        "InBusStop", "BesideBusStop",  "BehindJunction", "HalfInDrive"};
+inline constexpr const char* Names[] = {
+    "InLane",       "AgainstTraffic", "Across",        "HalfOnKerb",     "OnStripes",   "OnRails", "InJunction",
+    "AtRoundabout", "InBusStop",      "BesideBusStop", "BehindJunction", "HalfInDrive", "OffRoad"};
 
 // All that there are of a kind. `busStops`: as the city's drivers know them.
 inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<city::LanePlace>& busStops)
@@ -88,8 +89,9 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
     case BesideBusStop:
         for (const city::LanePlace& stop : busStops) add(stop);
         break;
-    case BehindJunction: // in the only lane; or turned off it, with the tail still there
+    case BehindJunction: // in the only lane; or turned off it, with the tail still there; or parked right beside it
     case HalfInDrive:
+    case OffRoad:
         for (int lane = 0; lane < count; ++lane)
         {
             const city::Lane& one = roads.lanes[lane];
@@ -98,7 +100,9 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
                 continue;
             const int junction = roads.lanes[one.before[0]].junction;
             if (junction == city::None || roads.junctions[junction].ways.size() < 4) continue;
-            kind == BehindJunction ? add({lane, 20}) : add({lane, 16}, 2, 90);
+            if (kind == BehindJunction) add({lane, 20});
+            if (kind == HalfInDrive) add({lane, 16}, 2, 90);
+            if (kind == OffRoad) add({lane, 8}, one.width / 2 + 1);
         }
         break;
     default:

@@ -1,6 +1,6 @@
 // Hours of the town with the player's car standing where it is in everybody's way: no screen, no physics, only those who drive and
-// walk. Nobody waits for good but where it blocks the only lane, no two cars share a place, and nobody walks on the spot. Sixty-six
-// hours of town take a quarter of an hour of a processor:
+// walk. Nobody waits for good but where it blocks the only lane, and not at all where it has parked beside the road; no two cars
+// share a place, and nobody walks on the spot. Seventy-one hours of town take a quarter of an hour of a processor:
 //
 //     ./test TownHours
 
@@ -105,6 +105,8 @@ protected:
 private:
     void Look(float now)
     {
+        constexpr float Hesitates = 5; // seconds
+        const bool isOffRoad = GetParam().kind == awkward::OffRoad;
         const float longest = awkward::LongestWait(*drivers);
         std::vector<Vector3> places;
         for (const traffic::Driver& car : drivers->cars)
@@ -114,6 +116,8 @@ private:
             const traffic::Driver& car = drivers->cars[i];
             if (car.lane == city::None) continue;
             if (car.stood > longest && car.stood <= longest + 1) Note("stands for good", i, now);
+            if (isOffRoad && car.reason == traffic::Reason::Player && car.stood > Hesitates)
+                Note("waits for the player", i, now);
             const auto meets = [&](int other) {
                 return glm::distance(places[i], places[other]) < 16 && Touch(*drivers, i, other);
             };

@@ -32,10 +32,7 @@ std::optional<DetourSearch::Obstacle> DetourSearch::ObstacleAhead(const Driver& 
             const Vector3 way = line.WayAt(near.distance), to = guest.position - line.At(near.distance);
             constexpr float AtEnd = 1; // metres
             if (near.apart > Road || std::abs(glm::dot(to, way)) > AtEnd || std::abs(to.y) > 3) continue;
-            const float along = std::abs(glm::dot(way, guest.way)),
-                        across = std::abs(glm::dot(RightOf(way), guest.way));
-            const float length = (along * guest.form.length + across * guest.form.width) / 2;
-            const float width = (across * guest.form.length + along * guest.form.width) / 2;
+            const float length = HalfAlong(guest, way), width = HalfAlong(guest, RightOf(way));
             const float at = start + near.distance;
             all.push_back({at - length, at + length, near.right - width, near.right + width});
         }

@@ -199,9 +199,7 @@ Guests::Encounter Guests::FindOnWay(const Driver& driver, const Guest& guest, Ve
                            : (guest.form.length + guest.form.width + driver.form.width) / 2 + guest.speed + 1;
     // Between two steps the corner of one that stands across can hide, so whoever is beside it already may graze it.
     constexpr float Step = 0.25f, Graze = 0.05f, Beside = 1.5f; // metres
-    const float half = (std::abs(glm::dot(guest.way, along)) * guest.form.length +
-                        std::abs(glm::dot(guest.way, RightOf(along))) * guest.form.width) /
-                       2;
+    const float half = HalfAlong(guest, along);
     const float beside = Beside + (glm::dot(front - guest.position, along) > -half ? 2 * half : 0);
     for (float ahead = 0; ahead < reach; ahead += Step)
     {

@@ -431,8 +431,7 @@ bool Junctions::HasRoomBehind(int number, int way) const
     constexpr float ToTurnOut = 5; // metres before a car that it then drives around
     constexpr float Stays = 2;     // seconds
     for (const Guest& guest : guests)
-        if (guest.place.lane == out && (guest.isInTheWay || guest.place.apart < lane.width / 2) &&
-            !driver.bow.IsThere())
+        if (guest.place.lane == out && IsInLane(guest) && !driver.bow.IsThere())
         {
             room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8 -
                                       (guest.isInTheWay ? ToTurnOut : 0));

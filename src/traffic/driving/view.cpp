@@ -107,6 +107,19 @@ bool View::IsWithin(const Guest& closure, Vector3 nose, const CarForm& form)
            std::abs(glm::dot(to, RightOf(closure.way))) < (closure.form.width + form.width) / 2 && std::abs(to.y) < 3;
 }
 
+float View::HalfAlong(const Guest& guest, Vector3 way)
+{
+    return (std::abs(glm::dot(guest.way, way)) * guest.form.length +
+            std::abs(glm::dot(guest.way, RightOf(way))) * guest.form.width) /
+           2;
+}
+
+bool View::IsInLane(const Guest& guest) const
+{
+    const float reach = HalfAlong(guest, RightOf(facts.roads.WayOf(guest.place)));
+    return guest.place.apart - reach < LaneOf(guest.place.lane).width / 2;
+}
+
 // ---- What stands and lies there
 
 const Guest* View::Player() const
@@ -134,7 +147,8 @@ bool View::IsShut(int way) const
     const Lane& lane = LaneOf(way);
     return std::ranges::any_of(guests, [&](const Guest& guest) {
         if (!guest.isInTheWay) return false;
-        if (!lane.next.empty() && guest.place.lane == lane.next[0]) return guest.place.distance < Behind;
+        if (!lane.next.empty() && guest.place.lane == lane.next[0])
+            return guest.place.distance < Behind && IsInLane(guest);
         const auto near = lane.line.NearestTo(guest.position);
         return near.apart < Beside && std::abs(lane.line.At(near.distance).y - guest.position.y) < 3;
     });
