@@ -1,6 +1,6 @@
-// An hour of the city with all that its drivers know of: a player who is in everybody's way, people, buses, sirens, cones, closed
-// roads. Its four quarters end with a number that is made from every place of every car. Whoever tidies up the rules of the traffic
-// compares it with that of before: it is the same where the traffic is, to the last bit.
+// An hour of the city with all that its drivers know of: a player who is in everybody's way, people, buses, sirens, closed roads, and
+// things that fall onto the road right before them. Its four quarters end with a number that is made from every place of every car.
+// Whoever tidies up the rules of the traffic compares it with that of before: it is the same where the traffic is, to the last bit.
 //
 //     bench/run BusyQuarter
 
@@ -21,6 +21,7 @@ public:
     explicit BusyTown(uint64_t seed) : chance(seed), drivers(roads, seed), player(drivers)
     {
         constexpr int Cars = 250;
+        player.stays = 60;
         drivers.crossings = &crossings;
         for (int lane = 0; lane < std::ssize(roads.lanes); ++lane) Furnish(lane);
         for (int added = 0; added < Cars;) added += AddCar();
@@ -29,7 +30,8 @@ public:
     void Step(int step)
     {
         const double now = step * traffic::Drivers::Tick;
-        if (step % 100 == 0) Surprise(step / 100);
+        if (step % 100 == 0) Surprise();
+        if (step % 40 == 0) LetFall();
         for (traffic::CrossingUse& crossing : crossings)
             if (step % 20 == 0)
             {
@@ -92,7 +94,7 @@ private:
     }
 
     // Every ten seconds.
-    void Surprise(uint64_t number)
+    void Surprise()
     {
         const int one = static_cast<int>(chance.Below(drivers.cars.size()));
         traffic::Orders& car = drivers.OrdersFor(one);
@@ -110,17 +112,33 @@ private:
             {
             }
         }
-        things.clear();
-        drivers.closures.clear();
-        for (const uint64_t tens : {5, 7, 11, 13}) // so long each of them stays
-        {
-            const uint64_t place = (number / tens + tens) * 0x9E3779B97F4A7C15 >> 20;
-            const int lane = static_cast<int>(place % roads.lanes.size());
-            const LanePlace middle{lane, roads.lanes[lane].line.Length() / 2};
-            traffic::Guest thing{.position = roads.PositionOf(middle), .way = roads.WayOf(middle), .isThing = true};
-            thing.form.length = place % 3 == 0 ? 24.0f : 1;
-            (place % 5 == 0 ? drivers.closures : things).push_back(thing);
-        }
+        if (Is(6)) drivers.closures = {FallBefore(drivers.cars[one])};
+    }
+
+    // Rather before one that changes lanes, or drives around another thing.
+    void LetFall()
+    {
+        constexpr size_t Most = 15; // things: each stays for a minute
+        const traffic::Driver* car;
+        int tries = 0;
+        do car = &drivers.cars[chance.Below(drivers.cars.size())];
+        while (!car->IsChanging() && !car->bow.IsThere() && ++tries < 30);
+        things.push_back(FallBefore(*car));
+        if (things.size() > Most) things.erase(things.begin());
+    }
+
+    // On its way, or beside it; also behind the next junction.
+    traffic::Guest FallBefore(const traffic::Driver& car)
+    {
+        const float length = Is(2) ? 24 : 3, ahead = static_cast<float>(chance.Below(30)) + length / 2; // metres
+        LanePlace place;
+        for (const auto [lane, before, start] : drivers.Ahead(car, ahead)) place = {lane, ahead - start};
+        const engine::Vector3 way = roads.WayOf(place), right = RightOf(way);
+        traffic::Guest thing{.position = roads.PositionOf(place) + right * static_cast<float>(chance.Below(4)),
+                             .way = Is(3) ? right : way,
+                             .isThing = true};
+        thing.form.length = length;
+        return thing;
     }
 
     const std::unique_ptr<CityMap> map = CityMap::Read(engine::resources::AssetFolder() / "resources/City/Town.city");

@@ -8,8 +8,9 @@ class AwkwardPlayer
 public:
     explicit AwkwardPlayer(traffic::Drivers& drivers) : drivers(drivers) {}
 
-    enum class Deed { ParksAtKerb, StandsInLane, StandsAcross, StandsInJunction, LooksIn, Drives };
+    enum class Deed { ParksAtKerb, ParksOffRoad, StandsInLane, StandsAcross, StandsInJunction, LooksIn, Drives };
     Deed deed = Deed::Drives;
+    float stays = 240;     // seconds
     int rammed = 0;        // while it stood
     int last = city::None; // the car that touched it
 
@@ -20,7 +21,7 @@ public:
         heldUp.resize(drivers.cars.size());
         for (int i = 0; i < std::ssize(heldUp); ++i)
             heldUp[i] = drivers.cars[i].stood > 0 && (heldUp[i] || (IsWholeSecond() && HoldsUp(i)));
-        if (drivers.guests.empty() ? since > 8 : since > 240 && deed != Deed::Drives) Change();
+        if (drivers.guests.empty() ? since > 8 : since > stays && deed != Deed::Drives) Change();
         if (drivers.guests.empty()) return;
         traffic::Guest& guest = drivers.guests[0];
         const int touched = Touched();
@@ -28,7 +29,7 @@ public:
         {
             deed = Deed::StandsInLane;
             guest.speed = 0;
-            since = touched != city::None ? 190 : 0;
+            since = touched != city::None ? stays - 50 : 0;
         }
         else if (deed == Deed::Drives)
             Drive(guest);
@@ -89,7 +90,7 @@ private:
         since = 0;
         if (!drivers.guests.empty()) return drivers.guests.clear(); // it has gone
         const city::RoadGraph& roads = drivers.facts.roads;
-        deed = static_cast<Deed>(drivers.Chance(6));
+        deed = static_cast<Deed>(drivers.Chance(7));
         for (int tries = 0; tries < 1000; ++tries)
         {
             const int lane = static_cast<int>(drivers.Chance(roads.lanes.size()));
@@ -99,12 +100,15 @@ private:
                 continue;
             if (static_cast<float>(drivers.Chance(200)) > length) continue;
             place = {lane, length * static_cast<float>(drivers.Chance(100)) / 100};
+            constexpr float BehindJunction = 20; // metres
+            if (drivers.Chance(2) == 0) place.distance = std::fmod(place.distance, BehindJunction);
             traffic::Guest guest;
             guest.way = roads.WayOf(place);
             const engine::Vector3 right = city::RightOf(guest.way);
             guest.position = roads.PositionOf(place);
             const float kerb = roads.lanes[lane].width / 2;
             if (deed == Deed::ParksAtKerb) guest.position += right * (kerb - 1);
+            if (deed == Deed::ParksOffRoad) guest.position += right * (kerb + 1);
             if (deed == Deed::StandsAcross) guest.way = right;
             if (deed == Deed::LooksIn) // out of a drive, as far as a nose
                 guest.position += right * (kerb + 1.2f), guest.way = -right;
@@ -126,7 +130,7 @@ private:
         if (const float length = roads.lanes[place.lane].line.Length(); place.distance > length)
         {
             const auto& next = roads.lanes[place.lane].next;
-            if (next.empty()) return void(since = 240);
+            if (next.empty()) return void(since = stays);
             place = {next[drivers.Chance(next.size())], place.distance - length};
         }
         guest.position = roads.PositionOf(place);
