@@ -17,8 +17,8 @@ constexpr float Beside = 0.5f; // metres between a car and what it passes
 // All that the car has to pass as one.
 std::optional<DetourSearch::Obstacle> DetourSearch::ObstacleAhead(const Driver& driver) const
 {
-    constexpr float Road = 6, Between = 10;            // metres
-    const float sight = driver.stood > Idle ? 60 : 40; // a waiting driver sees what is behind the junction
+    constexpr float Road = 6, Between = 10;             // metres
+    const float sight = driver.stood > Stuck ? 60 : 40; // a waiting driver sees what is behind the junction
     std::vector<Obstacle> all;
     // Metres to the next one that has to pass it, and goes first; or to where it has to change lanes instead.
     float next = std::min(sight, changeRules.WayToMerge(driver, driver.lane, -driver.at - driver.form.length / 2));
@@ -40,7 +40,7 @@ std::optional<DetourSearch::Obstacle> DetourSearch::ObstacleAhead(const Driver& 
              other = cars[other].ahead)
             if (const Driver& its = cars[other]; !its.isHeld && its.shaken == 0)
                 next = its.bow.IsThere() ? next : std::min(next, start + its.at);
-            else if (its.stood > Idle / 2)
+            else if (its.stood > Stuck / 2)
                 all.push_back({start + its.at - its.form.length / 2, start + its.at + its.form.length / 2,
                                its.pulled - its.form.width / 2, its.pulled + its.form.width / 2});
     }
@@ -220,7 +220,7 @@ bool DetourSearch::MayPass(int lane, const Claim& part, float seconds, int& goes
         if (stopsForOthers(its) && its.stood > own.stood) goesAfter = other;
         return other != goesAfter && lets(toGo, its.speed);
     };
-    if (goesAfter != None && (cars[goesAfter].lane == None || cars[goesAfter].stood > Idle)) goesAfter = None;
+    if (goesAfter != None && (cars[goesAfter].lane == None || cars[goesAfter].stood > Stuck)) goesAfter = None;
     for (int other = lanes[lane].last; other != None; other = cars[other].ahead)
     {
         const Driver& its = cars[other];

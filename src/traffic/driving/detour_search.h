@@ -3,6 +3,7 @@
 #pragma once
 
 #include "traffic/driving/junctions.h"
+#include "traffic/driving/lane_changes.h"
 
 namespace traffic
 {
@@ -30,7 +31,7 @@ public:
     std::optional<Obstacle> ObstacleAhead(const Driver& driver) const;
     Detour Find(int number, const Obstacle& obstacle, bool mayAsk) const; // others to make room
 
-    static constexpr float Idle = 4;        // seconds until a car that stands there is passed
+    static constexpr float Stuck = 4;       // seconds after which a driver who stands looks for a way around
     static constexpr float Gently = 2;      // metres per second squared, for a car that asks to pass
     static constexpr float Clears = 2;      // metres behind a car that has left a junction
     static constexpr float Standing = 0.5f; // metres per second: as good as

@@ -56,42 +56,20 @@ void Detours::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish&
         if (claim.car == number || cars[claim.car].goesAfter == number) continue;
         if (toGo <= -Before)
         {
-            if (claim.isEnd && cars[claim.car].bow.IsThere() && driver.speed < search.Standing)
+            if (claim.isEnd && cars[claim.car].bow.IsThere() && driver.speed < DetourSearch::Standing)
                 wish.Heed(StopAt(driver, 0), Reason::Front);
             continue;
         }
         const bool isLate =
-            claim.car != gaveWayTo && driver.speed * driver.speed / 2 > search.Gently * std::max(toGo, 0.1f);
+            claim.car != gaveWayTo && driver.speed * driver.speed / 2 > DetourSearch::Gently * std::max(toGo, 0.1f);
         // In a junction, it would be in the way of those who are to make room.
-        const bool wouldShut = LaneOf(driver.lane).junction != None && claim.from < driver.form.length + search.Clears;
+        const bool wouldShut =
+            LaneOf(driver.lane).junction != None && claim.from < driver.form.length + DetourSearch::Clears;
         if (!cars[claim.car].bow.IsThere() && (isLate || wouldShut)) continue;
         const float push = StopAt(driver, toGo);
         if (push < wish.push) Own(number).givesWayTo = claim.car;
         wish.Heed(push, Reason::Front);
     }
-}
-
-// Like a zip: the player, signalling where the lane is closed. One that doesn't come gets another turn after a few others.
-void Detours::LetIn(const Driver& driver, Wish& wish) const
-{
-    constexpr float Waits = 12, Round = 18; // seconds
-    const Guest* player = Player();
-    if (!player || player->indicates == 0 || std::fmod(player->stood, Round) > Waits || !player->place) return;
-    const Lane& lane = LaneOf(player->place.lane);
-    if ((player->indicates < 0 ? lane.left : lane.right) != driver.lane || !IsClosedAhead(player->place)) return;
-    const float there = facts.PlaceBeside(player->place.lane, player->place.distance, driver.lane);
-    const float gap = there - player->form.length / 2 - driver.at - driver.form.length / 2;
-    if (gap > 0.5f && driver.speed * driver.speed / 2 < search.Gently * gap)
-        wish.Heed(Follow(driver, gap, player->speed), Reason::Front);
-}
-
-bool Detours::IsClosedAhead(const LanePlace& place) const
-{
-    constexpr float Soon = 60; // metres
-    return std::ranges::any_of(guests, [&](const Guest& thing) {
-        const float ahead = thing.place.distance - place.distance;
-        return thing.isThing && thing.isInTheWay && thing.place.lane == place.lane && ahead > 0 && ahead < Soon;
-    });
 }
 
 // ---- Around it
@@ -103,7 +81,7 @@ void Detours::GoRound(int number)
     const Driver& driver = cars[number];
     const float begun = driver.at + driver.form.Steered() - driver.bow.start;
     const bool isBlocked =
-        driver.reason == Reason::Player && driver.stood > search.Idle; // somebody has come there since
+        driver.reason == Reason::Player && driver.stood > DetourSearch::Stuck; // somebody has come there since
     if (driver.bow.IsThere() && begun > Far && isBlocked && driver.stood > Sure) Own(number).backs = begun;
     if (driver.bow.IsThere() && (begun > Far || !isBlocked)) return;
     End(number); // it has asked before

@@ -30,12 +30,10 @@ public:
     bool HasToLeave(const Driver& driver) const; // the road has been closed around the car
     int DecideAnew(int number) { return std::exchange(Own(number).givesWayTo, None); } // the car to which it gave way
     void HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish);
-    void LetIn(const Driver& driver, Wish& wish) const;
 
 private:
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     float FreedBy(const Claim& claim, int lane) const;
-    bool IsClosedAhead(const city::LanePlace& place) const;
 
     const DetourSearch search;
     const Guests& guestRules;

@@ -71,19 +71,21 @@ void Drivers::Step(double now)
         if (cars[i].lane != None) Drive(i);
 }
 
-// What it wants is the hardest of what the rules ask for.
+// What it wants is the hardest of what the rules ask for; where two ask for the same, the first one is the reason. Two more orders
+// matter: closed roads and guests are only looked for as far as the car ahead lets it come (wish.room), and whoever comes to a
+// junction knows by then how near a guest stands (driver.free).
 void Drivers::Drive(int number)
 {
     const Driver& driver = cars[number];
     const float reach = 20 + driver.speed * 5;     // metres
-    Wish wish = WishFor(number);                   // on a free road
+    Wish wish = WishFor(number);                   // on a free road; with a siren near, at its edge
     changeRules.Heed(number, wish);                // those who come from the lane beside
     HeedCars(number, reach, wish);                 // those ahead
     detourRules.HeedClosures(driver, reach, wish); // closed roads
     guestRules.Heed(number, reach, wish);          // the player, and things in the street
-    detourRules.LetIn(driver, wish);               // the player, whose lane ends
+    changeRules.LetIn(driver, wish);               // the player, whose lane ends
     changeRules.LetPast(driver, wish);             // the player, who has set off beside it
-    junctionRules.Heed(number, wish);              // lights, signs, and who goes first
+    HeedLanes(number, wish);                       // where its lane ends; lights, signs, and who goes first
     crossingRules.Heed(driver, wish);              // people on foot
     stopRules.Heed(number, wish);                  // bus stops and toll booths
     guestRules.Calm(number);
@@ -177,6 +179,17 @@ void Drivers::HeedCars(int number, float reach, Wish& wish)
         if (other == None) continue;
         StayBehind(driver, start + cars[other].at - cars[other].form.length / 2, cars[other].speed, wish);
         break;
+    }
+}
+
+// Up to the first junction before which it has to wait.
+void Drivers::HeedLanes(int number, Wish& wish)
+{
+    const Driver& driver = cars[number];
+    for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
+    {
+        changeRules.HeedEnd(driver, lane, start, wish);
+        if (LaneOf(lane).junction != None && !junctionRules.Heed(number, lane, before, start, wish)) return;
     }
 }
 

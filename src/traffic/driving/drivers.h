@@ -51,6 +51,7 @@ private:
     Wish WishFor(int number);
     float EntrySpeed(const Driver& driver, float start) const;
     void HeedCars(int number, float reach, Wish& wish);
+    void HeedLanes(int number, Wish& wish);
     bool GetsPastAside(const Driver& driver, const Driver& other) const;
     void Obey(int number, const Wish& wish);
     void LookAround(int number);
@@ -66,7 +67,7 @@ private:
     engine::random::Stream chance; // its own: what else happens in the game changes nothing here
 
     LaneChanges changeRules{*this, chance};
-    Junctions junctionRules{*this, changeRules};
+    Junctions junctionRules{*this};
     Routes routeRules{*this, chance, junctionRules};
     Guests guestRules{*this};
     Detours detourRules{*this, changeRules, junctionRules, guestRules};

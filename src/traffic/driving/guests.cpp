@@ -11,7 +11,9 @@ namespace traffic
 
 namespace
 {
-constexpr float Firmly = 3.5f; // metres per second squared, for whoever is in a narrow place already
+constexpr float Idle = 4,
+                IdleToPark = 10; // seconds until a player who stands there for no reason is passed; one who parks
+constexpr float Firmly = 3.5f;   // metres per second squared, for whoever is in a narrow place already
 
 // Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
 bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float margin)
@@ -51,11 +53,11 @@ Guest WithRoomBehind(const Guest& guest)
 void Guests::LookAt(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
-    const float patience = guest.mayBackUp ? 10 : 4; // seconds
     guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
     const bool isIdle = guest.stood > 0 && guest.backs < 0.3f && !HasReasonToStand(guest);
     guest.idle = isIdle ? guest.idle + Tick : 0;
-    guest.isInTheWay = guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > patience);
+    guest.isInTheWay =
+        guest.canBePassed && (guest.isThing ? guest.speed < 0.3f : guest.idle > (guest.mayBackUp ? IdleToPark : Idle));
     FeelHits(guest);
     guest.was = guest.speed;
     guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);

@@ -107,17 +107,6 @@ LanePlace Junctions::SignalledPlace(const Guest& guest) const
 
 // ---- One step
 
-void Junctions::Heed(int number, Wish& wish)
-{
-    const Driver& driver = cars[number];
-    for (const auto [lane, before, start] : Ahead(driver, 30 + driver.speed * driver.speed / 4))
-    {
-        if (const float toGo = changeRules.WayToMerge(driver, lane, start); toGo != Never)
-            wish.Heed(StopAt(driver, toGo), Reason::Front);
-        if (LaneOf(lane).junction != None && !HeedWay(number, lane, before, start, wish)) return;
-    }
-}
-
 // A car that has left the same lane for another way through a junction can still be in front with its tail.
 void Junctions::HeedTails(int number, int way, float start, Wish& wish) const
 {
@@ -133,8 +122,7 @@ void Junctions::HeedTails(int number, int way, float start, Wish& wish) const
     }
 }
 
-// Whether the car goes on over it.
-bool Junctions::HeedWay(int number, int way, int before, float start, Wish& wish)
+bool Junctions::Heed(int number, int way, int before, float start, Wish& wish)
 {
     const Driver& driver = cars[number];
     const Use* use = UseOf(number, way);

@@ -2,7 +2,7 @@
 // past the place where they meet. Claims have an order, so no two cars wait for each other.
 #pragma once
 
-#include "traffic/driving/lane_changes.h"
+#include "traffic/driving/view.h"
 
 namespace traffic
 {
@@ -10,18 +10,18 @@ namespace traffic
 class Junctions : public Rules<AtJunctions, &RoadState::junctions>
 {
 public:
-    Junctions(RoadState& state, const LaneChanges& changeRules) : Rules(state), changeRules(changeRules) {}
+    explicit Junctions(RoadState& state) : Rules(state) {}
 
     // In each step, all that come tell it first.
     void Forget();
     void Announce(int number);
     city::LanePlace Announce(const Guest& guest);
 
-    void Heed(int number, Wish& wish);
+    // The car comes over `before` to this way, so many metres ahead. False: it has to wait there.
+    bool Heed(int number, int way, int before, float start, Wish& wish);
     void HeedTails(int number, int way, float start, Wish& wish) const;
     void DriveOn(int number, float distance);
     void OnNextLane(int number) { Own(number).hasStopped = false; }
-    void Release(int number, int way);
     void ReleaseAll(int number, int lane = None); // or those that begin at that lane's end
 
     bool HasClaimed(int number, int way) const { return UseOf(number, way); }
@@ -30,7 +30,6 @@ public:
     bool Crosses(const Driver& driver, float reach, int way) const;
 
 private:
-    bool HeedWay(int number, int way, int before, float start, Wish& wish);
     bool HeedEarlier(int number, const Use& own, float start, Wish& wish) const;
     Reason StaysAtLine(int number, int way, float start, float line) const;
     bool TurnsTowardsPeople(int way) const;
@@ -43,10 +42,9 @@ private:
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
     bool IsLetIn(const Approach& other, float start, const Driver& by) const;
     const Use* UseOf(int number, int way) const;
+    void Release(int number, int way);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
-
-    const LaneChanges& changeRules;
 };
 
 }

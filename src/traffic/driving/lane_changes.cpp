@@ -48,6 +48,12 @@ float LaneChanges::WayToMerge(const Driver& driver, int lane, float start) const
     return start + MergingPoint(lane, -start);
 }
 
+void LaneChanges::HeedEnd(const Driver& driver, int lane, float start, Wish& wish) const
+{
+    if (const float toGo = WayToMerge(driver, lane, start); toGo != Never)
+        wish.Heed(StopAt(driver, toGo), Reason::Front);
+}
+
 // All drive up to where their lane ends. There the first one is let in, and after it one from the other lane.
 bool LaneChanges::IsItsTurn(const Driver& driver, float toGo) const
 {
@@ -262,6 +268,29 @@ void LaneChanges::Heed(int number, Wish& wish)
         StayBehind(driver, space, other.speed, wish);
     else
         Own(number).alsoBehind = None;
+}
+
+// Like a zip: the player, signalling where the lane is closed. One that doesn't come gets another turn after a few others.
+void LaneChanges::LetIn(const Driver& driver, Wish& wish) const
+{
+    constexpr float Waits = 12, Round = 18, Gently = 2; // seconds, metres per second squared
+    const Guest* player = Player();
+    if (!player || player->indicates == 0 || std::fmod(player->stood, Round) > Waits || !player->place) return;
+    const Lane& lane = LaneOf(player->place.lane);
+    if ((player->indicates < 0 ? lane.left : lane.right) != driver.lane || !IsClosedAhead(player->place)) return;
+    const float there = facts.PlaceBeside(player->place.lane, player->place.distance, driver.lane);
+    const float gap = there - player->form.length / 2 - driver.at - driver.form.length / 2;
+    if (gap > 0.5f && driver.speed * driver.speed / 2 < Gently * gap)
+        wish.Heed(Follow(driver, gap, player->speed), Reason::Front);
+}
+
+bool LaneChanges::IsClosedAhead(const LanePlace& place) const
+{
+    constexpr float Soon = 60; // metres
+    return std::ranges::any_of(guests, [&](const Guest& thing) {
+        const float ahead = thing.place.distance - place.distance;
+        return thing.isThing && thing.isInTheWay && thing.place.lane == place.lane && ahead > 0 && ahead < Soon;
+    });
 }
 
 // The player beside it, on the lane to which it comes, has set off too, and goes first while there is room.

@@ -1,4 +1,5 @@
-// How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends.
+// How drivers change to the lane beside theirs: to get past a slow car, back to the right, and where their lane ends or is closed:
+// there all drive up to its end, and merge like a zip.
 #pragma once
 
 #include "engine/core/random.h"
@@ -14,6 +15,8 @@ public:
 
     int Think(int number);             // every second. The lane to change to now, or None
     void Heed(int number, Wish& wish); // those who come from beside
+    void HeedEnd(const Driver& driver, int lane, float start, Wish& wish) const;
+    void LetIn(const Driver& driver, Wish& wish) const;
     void LetPast(const Driver& driver, Wish& wish) const;
 
     float Begin(int number, int lane); // metres along that lane, where the car then is
@@ -29,6 +32,7 @@ private:
     Driver Over(Driver driver, int lane) const;
     float MergingPoint(int lane, float from) const;
     bool IsItsTurn(const Driver& driver, float toGo) const;
+    bool IsClosedAhead(const city::LanePlace& place) const;
     int8_t WantedSide(const Driver& driver, bool mustChange);
     bool CanChange(const Driver& driver, int lane) const;
     bool GuestsLetIn(const Driver& driver, int lane) const;

@@ -1,6 +1,7 @@
 // Which lanes drivers take next: those that they were given, or any, and rather where there is room.
 #pragma once
 
+#include "engine/core/random.h"
 #include "traffic/driving/junctions.h"
 
 namespace traffic
