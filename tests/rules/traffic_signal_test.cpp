@@ -104,6 +104,7 @@ TEST_F(SignalTest, ALightThatChangesWhileTheCarIsOnTheLineChangesNothing)
     Show(LightType::Red);
     Seconds(1);
     DriveOn(15);
+    DriveOn(-15); // backs up, out of everybody's way
     EXPECT_EQ(Told(), "");
     EXPECT_EQ(Counted(), 0);
 }

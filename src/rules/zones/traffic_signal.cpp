@@ -47,9 +47,9 @@ void TrafficSignalTrigger::Blame() const { judge::Blame(judge::Rule::Lights, Not
 
 void SignalLine::OnTriggerEnter(Collider& other)
 {
-    if (!IsPlayerCar(other)) return;
+    if (!IsPlayerCar(other) || !ComesForward(Owner())) return; // whoever backs up over it runs no light
     const city::LightType type = light->Now().type;
-    if (type == city::LightType::Red && ComesForward(Owner()) && LateStop::MayBe(*CarOf(other)))
+    if (type == city::LightType::Red && LateStop::MayBe(*CarOf(other)))
         return void(StartRoutine(SeeWhetherItStops(CarOf(other))));
     red->Owner().SetActive(type == city::LightType::Red);
     yellow->Owner().SetActive(type == city::LightType::Yellow);
