@@ -298,10 +298,11 @@ TEST_F(ZonesTest, StandingInTheWayIsOneDeedHoweverLongItLasts)
 {
     Zone<FireHouse_Trigger>();
     Pass(2);
-    EXPECT_EQ(Counted(), 0);
     Go(-10, 0, 20);
     car.StopVehicle();
-    Seconds(1);
+    Seconds(1.5f);
+    EXPECT_EQ(Counted(), 0) << "he may only turn round there";
+    Seconds(2);
     EXPECT_EQ(Counted(), 1);
     EXPECT_EQ(Told(), "Fire House ");
 }

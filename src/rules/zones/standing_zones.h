@@ -12,6 +12,8 @@ public:
 
 private:
     void OnTriggerStay(Collider& other) override;
+
+    float stood = 0; // seconds
 };
 
 // The exit of a fire station.
