@@ -86,7 +86,7 @@ bool Guests::IsToBeLetIn(const Guest& guest) const
     if (lane.rule == Rule::Free || toGo > Near || guest.stood > Longest) return false;
     if (lane.rule != Rule::Lights) return std::fmod(guest.stood, Round) > Round - Turn;
     return guest.indicates < 0 && guest.stood > Green && !IsRed(lane.next[0]) &&
-           !TurnsGreen(guest.place.lane, time - Green, time);
+           (guest.letIn > 0 || !TurnsGreen(guest.place.lane, time - Green, time)); // or it only stays green for him
 }
 
 bool Guests::HasReasonToStand(const Guest& guest) const
