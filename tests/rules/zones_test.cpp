@@ -214,7 +214,8 @@ TEST_F(ZonesTest, AnOldStopSignMayEndTheLevel)
     auto& line = Zone<StopSign1>(1, &approach.Owner(), 1);
     line.isStopper = line.instantGameOver = true;
     Frames(1);
-    Pass(0.9f); // as good as standing
+    Go(15, -15, 5); // from behind there is no sign
+    Pass(0.9f);     // as good as standing
     EXPECT_EQ(level.currentGameState, AllGameStates::WAITING);
     Pass(5);
     EXPECT_EQ(level.currentDamage, 0);

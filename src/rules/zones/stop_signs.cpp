@@ -145,7 +145,7 @@ void StopSign1::OnTriggerExit(Collider& other)
 
 void StopSign1::CrossLine()
 {
-    if (carStopped || !LevelController::Instance()) return;
+    if (carStopped || !LevelController::Instance() || !ComesForward(Owner())) return;
     instantGameOver ? judge::LoseAtOnce() : judge::LoseIfHealthIsGone();
     carStopped = true;
     if (disableAfterStop) Owner().SetActive(false);
