@@ -156,15 +156,17 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     Build("street \"Main\" kind=Main -200,0 200,0\n"
           "street \"Lane\" kind=OneWay 0,-150 0,0\n");
     Begin();
-    auto push = [&](float from, float way) {
+    auto push = [&](float from, float way, float seconds = 3) {
         car->Owner().SetPlace({0, 0.1f, from}, LookRotation({0, 0, way}));
-        for (int i = 0; i < 150; ++i, Frames(1)) car->myRigidbody->SetVelocity({0, 0, way * 7});
+        for (; seconds > 0; seconds -= FrameTime, Frames(1)) car->myRigidbody->SetVelocity({0, 0, way * 7});
     };
     push(-30, 1);
     EXPECT_EQ(hud->told.find("Road"), std::string::npos) << hud->told;
     EXPECT_EQ(judge::deeds.size(), 0);
     push(-1, -1);
     EXPECT_EQ(judge::deeds.size(), 1) << hud->told;
+    push(-30, -1, 10); // he has turned round in it
+    EXPECT_EQ(judge::deeds.size(), 2) << hud->told;
 }
 
 TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)

@@ -33,25 +33,32 @@ void SideOfRoad::OnFixedStep()
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
     const bool isHalf = offRoad.size() < 4;
-    const bool isPavement = now == Place::Pavement;
+    const bool isPavement = now == Place::Pavement, isOneWay = now == Place::OneWay;
     const bool isAcross = isPavement && IsAcross(*roads, *car); // such as into a car park, beside its drive
     const int noticed = isHalf ? 6 : isAcross ? 2 : 4;          // before he is at the houses
     // Metres until the driver is warned, and until he is blamed.
-    const auto [warned, forgiven] = isBack                 ? std::pair(now == Place::Opposite ? 15 : 30, 30)
+    const auto [warned, forgiven] = isBack                 ? std::pair(isOneWay || now == Place::Opposite ? 15 : 30, 30)
                                     : findsBack            ? std::pair(12, 30)
                                     : isPavement           ? std::pair(noticed, isHalf || isAcross ? 12 : 4)
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
+                                    : isOneWay             ? std::pair(25, 60) // its sign may just have blamed him
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
-    const judge::Rule rule = isPavement ? judge::Rule::Pavement : judge::Rule::WrongSide;
+    const judge::Rule rule = isPavement            ? judge::Rule::Pavement
+                             : isOneWay && !isBack ? judge::Rule::NoEntry
+                                                   : judge::Rule::WrongSide;
     if (driven >= forgiven)
     {
         isTold = true;
         judge::Blame(rule, StillSo(isPavement ? IsOnGrass(offRoad) ? "Rules.Lawn" : "Rules.Pavement"
                                    : isBack   ? "Rules.Forward"
+                                   : isOneWay ? "Rules.OneWay"
                                               : "Rules.WrongSide"));
     }
     else if (driven >= warned && !judge::IsMakingWay(rule) && !std::exchange(isWarned, true))
-        judge::Warn(StillSo(isPavement ? "Rules.Pavement.Early" : isBack ? "Rules.Forward" : "Rules.WrongSide.Early"));
+        judge::Warn(StillSo(isPavement ? "Rules.Pavement.Early"
+                            : isBack   ? "Rules.Forward"
+                            : isOneWay ? "Rules.OneWay"
+                                       : "Rules.WrongSide.Early"));
 }
 
 // Until he is back on his half of the road, or drives forward again.
@@ -82,6 +89,7 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     constexpr float Along = 0.7f;  // else the car turns
     constexpr float NearLine = 8;  // metres from the junction
     constexpr float OwnLane = 20;  // metres to the side, at most
+    constexpr float Beside = 10;   // metres: a lane that is farther belongs to another road
     const city::LanePlace nearest = roads.NearestLane(position, Vector3(0), OwnLane);
     if (!nearest) return Place::Right;
     const city::Lane& lane = roads.lanes[nearest.lane];
@@ -90,7 +98,7 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     if (!isAtEdge && glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
     if (isAtEdge) return IsOnMiddleLine(roads, position, own) ? Place::Middle : Place::Right;
-    // Signs tell where a street leads one way only.
+    if (own.lane == nearest.lane || own.apart > Beside) return Place::OneWay;
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
     isAtJunction = nearest.distance < NearLine;

@@ -17,7 +17,7 @@ class SideOfRoad : public Component
 private:
     void OnFixedStep() override;
 
-    enum class Place { Right, Middle, Opposite, Pavement };
+    enum class Place { Right, Middle, Opposite, OneWay, Pavement };
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
     bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
     static std::vector<WheelHit> WheelsOffRoad(const city::RoadGraph& roads);
