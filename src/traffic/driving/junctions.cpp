@@ -235,6 +235,8 @@ bool Junctions::TurnsTowardsPeople(int way) const
 // Metres into a junction with lights, to where a car that turns left lets those from the front pass.
 float Junctions::MiddleOf(int way) const
 {
+    constexpr float Wide = 2.2f; // metres: whoever learns to drive a lorry sways
+    const float room = Player() && Player()->form.width > Wide ? 1.8f : 0.6f;
     const Lane& lane = LaneOf(way);
     float until = Never;
     for (int other : facts.roads.junctions[lane.junction].ways)
@@ -242,7 +244,7 @@ float Junctions::MiddleOf(int way) const
         const Meeting& meeting = facts.MeetingOf(way, other);
         const bool crosses = other != way && !meeting.isBranch && meeting.stretch.IsThere();
         if (crosses && AreGreenTogether(LaneOf(other).signal, lane.signal))
-            until = std::min(until, meeting.stretch.from - 0.6f);
+            until = std::min(until, meeting.stretch.from - room);
     }
     return until;
 }
