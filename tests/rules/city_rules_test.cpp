@@ -438,6 +438,35 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
     }
 }
 
+// Their light turns green as he is on his way, and they have to brake for him.
+TEST_F(CityRulesTest, WhoeverTurnsLeftAsThoseFromTheFrontHaveRedGetsThrough)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" kind=Main 0,0 0,150\n");
+    Begin();
+    constexpr float Speed = 2; // metres per second, as in a long bus
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    const int own = Roads().NearestLane({-30, 0, -2}, Right).lane;
+    const auto& ways = Roads().lanes[own].next;
+    const int left = *std::ranges::find(ways, city::Turn::Left, [&](int one) { return Roads().lanes[one].turn; });
+    const int junction = Roads().lanes[left].junction;
+    PutAt({own, Roads().lanes[own].stopLine - 6});
+    car->StartLeftBlinker(true);
+    city::City::ChangeLights(junction, Roads().lanes[left].signal, city::Signal::Green);
+    others.Add({}, Roads().NearestLane({20, 0, 2}, -Right));
+    while (Roads().SignalAt(junction, city::Late, time::Now() + 1) != city::Signal::Green) Frames(1);
+    for (const int lane : {own, left})
+    {
+        const city::Curve& line = Roads().lanes[lane].line;
+        for (float at = lane == own ? line.Length() - 3 : 0; at < line.Length(); at += Speed * FrameTime, Frames(1))
+        {
+            car->Owner().SetPlace(line.At(at) + Up * 0.1f, LookRotation(line.WayAt(at)));
+            car->myRigidbody->SetVelocity(line.WayAt(at) * Speed);
+        }
+    }
+    EXPECT_TRUE(judge::deeds.empty()) << hud->told;
+}
+
 TEST_F(CityRulesTest, WhoeverCreepsIsWarnedFirstAndBlamedSoonerWhereSomebodyIsBehind)
 {
     Build("street \"Main\" kind=Main -500,0 500,0\n"

@@ -2,6 +2,7 @@
 
 #include "core/state/economy.h"
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/speed.h"
@@ -31,6 +32,8 @@ void RightOfWay::OnFixedStep()
     }
 
     const float reach = player->place.distance + player->form.length / 2;
+    const city::Lane& on = drivers->facts.roads.lanes[now];
+    if (on.junction == city::None && reach < on.stopLine) goesFirst = HasOthersStopped(drivers->facts.roads, on);
     const float before = std::exchange(front, reach);
     if (isNew) return;
     const auto isLetIn = [this] {
@@ -45,6 +48,19 @@ void RightOfWay::OnFixedStep()
     }
     const Line line = Next(*drivers, lane, before);
     JudgeLine(*drivers, line, line.at - reach);
+}
+
+// Those from the front still have red: whoever turns left now is through before them.
+bool RightOfWay::HasOthersStopped(const city::RoadGraph& roads, const city::Lane& before)
+{
+    const auto isGreen = [&](int way) {
+        const city::Lane& its = roads.lanes[way];
+        return roads.SignalAt(its.junction, its.signal, time::Now()) == city::Signal::Green;
+    };
+    return before.rule == city::Rule::Lights && std::ranges::none_of(before.next, [&](int way) {
+               return roads.lanes[way].turn == city::Turn::Left &&
+                      std::ranges::any_of(roads.lanes[way].yieldsTo, isGreen);
+           });
 }
 
 // Metres into a junction: before, a car may still stop, and one sees which way it takes.
@@ -62,6 +78,7 @@ void RightOfWay::JudgeTurn(const Drivers& drivers)
     const city::Rule rule = facts.roads.lanes[from].rule;
     const bool isJudgedBefore = rule != city::Rule::Free && rule != city::Rule::Lights;
     if (isJudgedBefore || way.turn != city::Turn::Left) return;
+    if (drivers.Player()->stood > 0) goesFirst = false; // until he looks again
     if (!hasTurned)
     {
         float meets = std::numeric_limits<float>::infinity(); // metres along the way
@@ -71,7 +88,8 @@ void RightOfWay::JudgeTurn(const Drivers& drivers)
         const Guest& player = *drivers.Player();
         if (player.speed < Drives || player.place.distance + player.form.length / 2 < meets) return;
         hasTurned = true;
-        cutsIn = IsCarComing(drivers, lane, Close); // whoever comes later sees a car that is there already
+        // Whoever comes later sees a car that is there already.
+        cutsIn = !goesFirst && IsCarComing(drivers, lane, Close);
     }
     if (cutsIn && HoldsUp(drivers, lane, Firmly)) cutsIn = false, Blame(drivers, {lane});
 }

@@ -19,6 +19,7 @@ private:
         float at = std::numeric_limits<float>::infinity(); // along the lane
         const traffic::CrossingAhead* crossing = nullptr;  // none: before a junction
     };
+    static bool HasOthersStopped(const city::RoadGraph& roads, const city::Lane& before);
     void JudgeInside(const traffic::Drivers& drivers);
     void JudgeTurn(const traffic::Drivers& drivers);
     void Praise();
@@ -47,6 +48,7 @@ private:
     float freeFor = 0;                         // seconds since
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
+    bool goesFirst = false; // those from the front had red as it drove in
     bool hasTurned = false; // to the left, across the way of those from the front
     bool cutsIn = false;    // close before one of them, who may have to brake
     bool hasEarned = false; // praise, for how it came into the junction
