@@ -206,6 +206,42 @@ TEST_F(Rides, AreNotLeftForTheGarageWithoutAQuestion)
     EXPECT_EQ(KRVGameConstants::coinsEarned_OpenWorld, 40);
 }
 
+// Whoever lets go of everything gets there by himself, and runs into nobody. Without the assistant the car rolls out again.
+TEST_F(Rides, BeginForWhoeverRollsOntoTheSpot)
+{
+    Begin();
+    const auto spot = AllPlaces().ParkingSpotList[10];
+    const Object& bay = *spot->carSpawnPoint;
+    const auto& check = *spot->Get<MainParkerPoint>();
+    // How many metres before the middle the car has parked, if it has.
+    const auto rollIn = [&](const char* key) -> std::optional<float> {
+        Car().Owner().SetPlace(bay.ToWorld({0.4f, 0.1f, -5}), bay.Rotation());
+        Car().myRigidbody->SetVelocity(bay.Forward() * 5.0f);
+        input::SendKey(key, true);
+        float left = 0;
+        for (float time = 0; time < 4 && !check.IsParked; time += FrameTime, Frames(1))
+            left = -bay.ToLocal(Car().Owner().Position()).z;
+        input::SendKey(key, false);
+        return check.IsParked ? std::optional(left) : std::nullopt;
+    };
+    for (const char* touched : {"Up", "Left"}) EXPECT_FALSE(rollIn(touched)) << touched;
+    KRVGameConstants::AutoParkingOn = false;
+    EXPECT_FALSE(rollIn(""));
+    KRVGameConstants::AutoParkingOn = true;
+    EXPECT_NEAR(rollIn("").value_or(5), 0, 0.5f);
+    ASSERT_TRUE(WaitFor(Offer));
+    Press("Escape");
+    ASSERT_TRUE(WaitFor(Controls));
+
+    Car().Owner().SetPosition(bay.ToWorld({0, 0.3f, -30}));
+    Seconds(0.5f);
+    Object& somebody = Instantiate(*resources::Load<Object>("People/Anna"));
+    somebody.SetPosition(bay.ToWorld({0, 0, 1.2f}));
+    const int health = GamePlayManager::Instance()->currentDamage;
+    EXPECT_GT(rollIn("").value_or(0), 1);
+    EXPECT_EQ(GamePlayManager::Instance()->currentDamage, health);
+}
+
 // However the car stands, and whatever the display has shown before: there a car on offer has doors too.
 TEST_F(Rides, BeginWithThePassengerInTheCar)
 {

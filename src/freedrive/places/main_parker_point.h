@@ -4,6 +4,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 
+class VehicleControl;
+
 // For components beside a MainParkerPoint that want to know.
 class ICarParked
 {
@@ -32,19 +34,29 @@ private:
     void OnDisable() override; // a car that stands inside counts as one that has left
 };
 
+// A car that comes slowly enough is rolled on to the middle of the spot, whenever its driver lets go of everything: the settings
+// switch that off.
 class MainParkerPoint : public Component
 {
     COMPONENT(MainParkerPoint)
 
 public:
     std::vector<Ref<ParkerPoint>> ParkerPoints;
+    bool AutoParking = true;      // off: here the driver parks alone
+    float AutoParkingSpeed = 10;  // metres per second; a faster car has to brake first
+    float AutoParkingDamping = 2; // part of the remaining way in a second
 
     bool IsParked = false;
-    void ReSet() { IsParked = false; } // a car that stands here already counts as one that has just come
+    bool IsAutoParkTrigger = false; // the assistant has the car, until it leaves
+    void OnAutoParkTrigger() { IsAutoParkTrigger = true; }
+    // A car that stands here already counts as one that has just come.
+    void ReSet() { IsParked = IsAutoParkTrigger = false; }
 
 private:
+    void OnStart() override;
     void OnFixedStep() override;
     void Help(const Object& car);
+    void RollOnto(const VehicleControl& car) const;
 
     float beside = 0; // seconds for which the car has stood next to the spot
 };
