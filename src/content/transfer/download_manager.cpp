@@ -42,7 +42,7 @@ std::shared_ptr<DownloadProcess> DownloadManager::NewProcess(const std::string& 
 std::shared_ptr<DownloadProcess> DownloadManager::Download(const std::string& relativeFilePath, bool loadFromClient,
                                                            const ExpectedFile& expected)
 {
-    if (!config)
+    if (!IsInitialized())
     {
         log::Error("Download Manager not initialized");
         return nullptr;

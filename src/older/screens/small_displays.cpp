@@ -190,7 +190,7 @@ void ColorPicker::Pick(Vector2 pixel)
     const Vector2 finger = box->FromScreen(pixel);
     if (!disableHorizontalMotion) place.x = Clamp(finger.x, area.x, area.x + area.width);
     if (!disableVerticalMotion) place.y = Clamp(finger.y, area.y, area.y + area.height);
-    if (TakeColor(area, place)) picker->SetLocalPosition(place);
+    if (TakeColor(area, place)) SetPickerLocalPosition(place);
 }
 
 // False for a pixel that is too clear: all stays as it was.

@@ -56,9 +56,9 @@ constexpr const char* HasSeenStart = "seen_getting_in";
 bool IsTooLargeToPark(const std::string& car)
 {
     constexpr float Longest = 5.3f; // metres; a minibus gets stuck between two cars
-    const auto record = CarDynamicData::Find(car);
+    const auto catalogue = CarDynamicData::Instance();
     const Object* form = PackagedCar(car);
-    return (record && record->CarType == VehicleTypes::MONSTER_CAR) ||
+    return (catalogue && catalogue->GetCurrentCarType(car) == VehicleTypes::MONSTER_CAR) ||
            (form && CityDrivers::FormOfPlayers(*form).length > Longest);
 }
 
