@@ -42,10 +42,12 @@ bool IsCareerDone()
 // Perhaps a while ago: not everybody goes on from the test's own result to the page that tells.
 bool HasPassedTest()
 {
-    return std::ranges::any_of(ManagerOf<Level>()->Items, [](const auto& level) {
+    const auto isPassedTest = [](const auto& level) {
         const auto* lesson = dynamic_cast<const CampusLevel*>(level.get());
         return lesson && lesson->isExam && lesson->StarsWon() > 0;
-    });
+    };
+    const auto lessons = ManagerOf<Level>();
+    return lessons && std::ranges::any_of(lessons->Items, isPassedTest);
 }
 
 }
@@ -55,13 +57,14 @@ bool DrivingLicence::IsEarned()
     return (IsCareerDone() && !WasOnce(Given)) || (HasPassedTest() && !WasOnce(GivenForTest));
 }
 
-void DrivingLicence::Show()
+bool DrivingLicence::Show()
 {
     const bool isForTest = HasPassedTest() && Once(GivenForTest), isForAll = IsCareerDone() && Once(Given);
-    if (!isForTest && !isForAll) return;
+    if (!isForTest && !isForAll) return false;
     passed->SetActive(!isForAll);
     master->SetActive(isForAll);
     Owner().SetActive(true);
+    return true;
 }
 
 void DrivingLicence::OnEnable()

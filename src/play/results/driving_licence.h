@@ -14,7 +14,7 @@ public:
     Ref<Object> passed, master; // the headings
 
     static bool IsEarned(); // and not shown yet
-    void Show();
+    bool Show();            // false: there is nothing to show
 
 private:
     void OnEnable() override;

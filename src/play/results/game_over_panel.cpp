@@ -19,6 +19,7 @@
 #include "levels/level_data_manager.h"
 #include "play/kinds/drive_kind.h"
 #include "play/results/car_upsell_popup.h"
+#include "play/results/rewards_drive_manager.h"
 #include "play/results/ways_on.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
@@ -71,7 +72,7 @@ void GameOverPanel::OnStart()
     const bool isWon = driveResult.Level_win_lose, isLesson = ThisDrive().isLesson;
     if (scratchCard && isLesson)
         scratchCard->SetActive(CurrentLevelNumber() > BeforeScratchCards && !IsFirstLessonLost());
-    hasEarnedLicence = isWon && licence && DrivingLicence::IsEarned();
+    hasEarnedLicence = (isWon || ThisDrive().isEndless) && licence && DrivingLicence::IsEarned();
     if (!isWon && isLesson && nextAfterLoss)
     {
         NextLevelButton = nextAfterLoss;
@@ -113,7 +114,7 @@ void GameOverPanel::SetupRightPanel()
 
 void GameOverPanel::OfferCars()
 {
-    if (hasEarnedLicence) return licence->Show();
+    if (hasEarnedLicence) return void(ShowLicence());
     if (IsFirstLessonLost()) return;
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
@@ -180,8 +181,12 @@ void GameOverPanel::LanguageChanged()
 
 // ---- The way on
 
+// Whoever leaves before it has come sees it now, and goes on with the next press.
+bool GameOverPanel::ShowLicence() const { return hasEarnedLicence && licence->Show(); }
+
 void GameOverPanel::NextLevel()
 {
+    if (ShowLicence()) return;
     if (!ThisDrive().LeadsOn()) return OpenHome();
     levelFromSource = driveResult.Level_win_lose ? "end_screen_win" : "end_screen_lose";
     levels::LoadNext();
@@ -196,7 +201,8 @@ void GameOverPanel::Replay()
 void GameOverPanel::DriveOn()
 {
     const bool isAgain = ThisDrive().isEndless || ReplayLevelLoseButton->Owner().IsActive();
-    isAgain || !NextLevelButton->Owner().IsActive() ? Replay() : NextLevel();
+    if (isAgain || !NextLevelButton->Owner().IsActive()) return Replay();
+    ThisDrive().LeadsOn() ? NextLevel() : RewardsDriveManager::NextLevel();
 }
 
 void GameOverPanel::OpenHome()
@@ -205,8 +211,12 @@ void GameOverPanel::OpenHome()
     results::OpenMenu();
 }
 
+void GameOverPanel::OpenLevelSelect()
+{
+    if (!ShowLicence()) results::OpenLevelSelect();
+}
+
 void GameOverPanel::NextRace() { results::OpenMenu(); }
-void GameOverPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
 void GameOverPanel::OpenFreeGifts() { results::OpenFreeGifts("levelend"); }
 void GameOverPanel::OpenMoreGames() { results::OpenMoreGames(); }
 void GameOverPanel::OpenSettings() { scenes::Load("Settings"); }

@@ -25,7 +25,7 @@ public:
 
     void NextLevel();
     void Replay();
-    void DriveOn(); // in the car that was just chosen, as the large button does
+    void DriveOn(); // in the car that was just chosen: as the large button does, but never home
     void OpenHome();
     void NextRace();
     void OpenLevelSelect();
@@ -78,6 +78,7 @@ private:
 
     static bool IsFirstLessonLost();
 
+    bool ShowLicence() const;      // false: nothing new
     bool hasEarnedLicence = false; // with this drive
     void LanguageChanged();
     void SetupRightPanel();

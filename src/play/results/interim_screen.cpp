@@ -15,6 +15,7 @@
 #include "garage/car_turn.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "levels/level_data_manager.h"
+#include "play/results/driving_licence.h"
 #include "play/results/landing_stars.h"
 #include "play/results/ways_on.h"
 #include "races/challenge_data.h"
@@ -134,7 +135,9 @@ void InterimScreen::Replay()
 
 void InterimScreen::OpenLevelSelect()
 {
-    if (!LandingStars::FinishAny()) results::OpenLevelSelect();
+    if (LandingStars::FinishAny()) return;
+    if (DrivingLicence::IsEarned()) return void(scenes::Load(SceneName::GAMEOVER)); // which shows it
+    results::OpenLevelSelect();
 }
 
 void InterimScreen::OpenFreeGifts() { results::OpenFreeGifts("interim"); }

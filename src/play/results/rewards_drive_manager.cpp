@@ -18,13 +18,12 @@ void RewardsDriveManager::OpenHome()
 
 void RewardsDriveManager::NextLevel()
 {
-    const bool isLesson = chapterMode == ChapterMode::Career;
-    if (isLesson && !levels::Next()) return OpenHome();
     levelFromSource = OpenScreens::Has(GameScreen::GameOver)  ? "rewards_levelend"
                       : OpenScreens::Has(GameScreen::Interim) ? "rewards_interim"
                                                               : "rewards_home";
-    chapterMode = ChapterMode::Career; // races and free drives ask for more than a car
     // After a lost level, or in the menu, the next one may still be closed.
-    const bool hasJustWon = isLesson && driveResult.Level_win_lose && levelFromSource != "rewards_home";
-    hasJustWon ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
+    const bool hasJustWon = driveResult.Level_win_lose && levelFromSource != "rewards_home";
+    const bool leadsOn = hasJustWon && chapterMode == ChapterMode::Career && levels::Next();
+    chapterMode = ChapterMode::Career; // races and free drives ask for more than a car
+    leadsOn ? levels::LoadNext() : LevelDataManager::Instance()->LoadNextLogicalLevel();
 }

@@ -3,6 +3,6 @@
 
 namespace RewardsDriveManager
 {
-void NextLevel(); // home where there is none
+void NextLevel(); // the one that follows a win, else the newest
 void OpenHome();
 }
