@@ -77,6 +77,8 @@ TEST_F(SpeechTest, WhatIsImportantIsHeardOutButForWhatIsWrong)
     EXPECT_EQ(Hear({{0, Important(Advice("one"))}, {1, Loss("two", 1)}}), "0 one, 1 two");
     EXPECT_EQ(Hear({{0, Important(Advice("one"))}, {1, Hint("two")}, {2, Bump("three")}}), "0 one, 2 three");
     EXPECT_EQ(Hear({{0, Important(Hint("one"))}, {1, Hint("two")}, {2, Scolding("three")}}), "0 one, 2 three, 6.5 two");
+    const Remark again = Important(Advice("two"));
+    EXPECT_EQ(Hear({{0, Loss("one", 1)}, {1, again}, {1.2, again}, {1.4, again}}), "0 one, 2.5 two");
 }
 
 TEST_F(SpeechTest, WhatHasCostAStarIsReadBeforeAllElse)

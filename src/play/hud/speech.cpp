@@ -40,6 +40,12 @@ Kind KindOf(const Speech::Remark& remark, bool isNext = false)
 // Of these only the last one waits. A star that is lost is always told, and so is how to signal, once in a life.
 bool IsHint(const Speech::Remark& remark) { return remark.notice.deed == 0 && remark.panel != Speech::Panel::Blinkers; }
 
+// Each star that is lost is told, and each praise pays.
+bool IsSameAgain(const Speech::Remark& one, const Speech::Remark& other)
+{
+    return one.coins == 0 && other.coins == 0 && one.notice.deed == other.notice.deed && one.Words() == other.Words();
+}
+
 }
 
 std::string Speech::Remark::Words() const
@@ -62,6 +68,7 @@ double Speech::MayFollow(const Remark& next) const
 void Speech::Say(const Remark& remark, double now)
 {
     if (!remark.notice.Holds()) return;
+    std::erase_if(waiting, [&](const Waiting& one) { return IsSameAgain(one.remark, remark); });
     const bool isSameBreath = remark.coins > 0 && said.coins > 0 && now - saidAt < Together;
     const double from = isSameBreath ? 0 : MayFollow(remark);
     if (from == ToEnd) return WaitForSilence(remark, now);
