@@ -8,6 +8,7 @@
 #include "economy/experience/experience.h"
 #include "economy/gifts/reward_system.h"
 #include "framework/game/game_manager.h"
+#include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "support/purse_test.h"
@@ -270,6 +271,14 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         EXPECT_EQ(Owned()[0], 170);
         Begin();
     }
+}
+
+TEST_F(RewardsTest, WhoeverFindsTheCarOfANewLevelInTheGarageIsStillToldOfIt)
+{
+    SetTotalXPCount(4);
+    for (int visit = 0; visit < 2; ++visit) CarDynamicData::UnlockByExperience();
+    EXPECT_EQ(CarDynamicData::TakeUntold(), "kv_suv_001");
+    EXPECT_EQ(CarDynamicData::TakeUntold(), "");
 }
 
 TEST_F(RewardsTest, ANewLevelWaitsUntilACrateIsClosed)

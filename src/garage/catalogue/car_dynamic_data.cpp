@@ -33,6 +33,8 @@ std::optional<VehicleCategory> CategoryOfCar(const std::string& name)
 
 ANSWERS(CategoryOfCar, CategoryOfCar)
 
+Stored<std::vector<std::string>> untoldCars{"CarsOfExperienceUntold", std::vector<std::string>{}};
+
 Stored<int> TestDriveBalance(const std::string& car)
 {
     return {car + "_TestDriveBalance", TestDriveLevelBalance.Get(), Saves::Later};
@@ -220,9 +222,10 @@ void CarDynamicData::UnlockAllCars()
     }
 }
 
-std::vector<std::string> CarDynamicData::UnlockByExperience()
+void CarDynamicData::UnlockByExperience()
 {
-    std::vector<std::string> opened;
+    const preferences::Together unlocked;
+    std::vector<std::string> opened = untoldCars;
     if (const auto cars = Instance())
         for (const auto& car : cars->SortedDynamicCars)
             if (car->UnlockByXP && totalXPCount >= car->XPValue && !KRVGameConstants::IsCarUnlocked(car->CarName))
@@ -231,7 +234,17 @@ std::vector<std::string> CarDynamicData::UnlockByExperience()
                 car->IsCarUnlocked = true;
                 opened.push_back(car->CarName);
             }
-    return opened;
+    untoldCars = opened;
+}
+
+std::string CarDynamicData::TakeUntold()
+{
+    std::vector<std::string> cars = untoldCars;
+    if (cars.empty()) return "";
+    const std::string next = cars.front();
+    cars.erase(cars.begin());
+    untoldCars = cars;
+    return next;
 }
 
 int CarDynamicData::GetTestDriveBalance(const std::string& CarName) const

@@ -51,7 +51,8 @@ public:
     // ---- Owning and trying cars
 
     void UnlockAllCars();
-    static std::vector<std::string> UnlockByExperience();      // those that come with the player's level: the new ones
+    static void UnlockByExperience();                          // those that come with the player's level
+    static std::string TakeUntold();                           // one of them; none: the player has been told of all
     int GetTestDriveBalance(const std::string& CarName) const; // levels that the car may still be tried in
     // Takes one of them: once for each level, unless it is a new drive. False: it took none.
     bool UpdateTestDriveBalance(const std::string& CarName, bool isNew = false);

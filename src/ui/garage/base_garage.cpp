@@ -102,7 +102,7 @@ void BaseGarage::OnStart()
     AssetHandler::Instance().OnBundleLoaded.Add(this, &BaseGarage::ShowIfItCame);
     AssetBundleDownloadManager::StartBackgroundDownloadingDLCCars();
     if (!CarDynamicData::Find(KRVGameConstants::CurrentCar)) car_turn::Choose(DefaultCar);
-    CarDynamicData::UnlockByExperience(); // also of a driver rank that a result has yet to tell
+    CarDynamicData::UnlockByExperience(); // also of a driver rank that a result has yet to tell, with its cars
     if (isTestDriving && !IsTestDriveDone) CarDynamicData::KeepTestDrive(KRVGameConstants::CurrentCar); // it may wait
     CarCategoryChanged.Add(this, &BaseGarage::TellCategory);
     categories->scrolled.Add(this, &BaseGarage::ChooseShelf);

@@ -45,7 +45,7 @@ void InterimScreenXPManager::Tell()
         toldLevel = level - 1;
         bonus.count = experience::TakeBonus();
         PayOut(bonus);
-        cars = CarDynamicData::UnlockByExperience();
+        CarDynamicData::UnlockByExperience();
         levels::CheckForChapterUnlock();
     }
     drive::EarnedLevelBonus(bonus.count);
@@ -88,12 +88,8 @@ void InterimScreenXPManager::CloseXpPanel()
 {
     collecting.Stop();
     XPPanel->SetActive(false);
-    if (!cars.empty())
-    {
-        const std::string car = cars.front();
-        cars.erase(cars.begin());
-        return newCar->ShowCar(car, "xp"); // which comes back here when it is closed
-    }
+    // Which comes back here when it is closed.
+    if (const std::string car = CarDynamicData::TakeUntold(); !car.empty()) return newCar->ShowCar(car, "xp");
     KRVAdHelper::ToggleBanner(true);
     closed();
 }

@@ -32,7 +32,6 @@ private:
     Routine CollectAndClose();
     Routine CollectByItself();
 
-    std::vector<std::string> cars; // that are still to be shown
     RoutineHandle collecting;
 };
 
