@@ -129,4 +129,10 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
                                                      : "/Promotion/Blueprints/Window/Close"));
         }
     EXPECT_EQ(told, "P-B-----");
+
+    preferences::Delete("FeaturePromoOpenSince"); // a save from before there was such a key
+    SessionCounter = 30;
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.2f);
+    EXPECT_FALSE(Says("FeaturePromo.Passengers.Title"));
 }

@@ -24,8 +24,9 @@ constexpr struct
 } Popups[]{{"passenger_system_openworld", "passenger_syatem_promo_popup"},
            {"collection_of_rare_blueprint", "rare_blueprint_promo_popup"}};
 
-Stored<int> openSince{"FeaturePromoOpenSince", 0}; // the first session, from the second on, whose menu leads there
-int lastSession = 0;                               // in which they were thought of: once in each
+// The first session, from the second on, whose menu leads there; 0: none yet. A save from before this was kept has passed it.
+Stored<int> openSince{"FeaturePromoOpenSince", 2};
+int lastSession = 0; // in which they were thought of: once in each
 BEFORE_FIRST_SCENE([] { lastSession = 0; })
 
 }
@@ -34,7 +35,7 @@ void FeatureUpsellManager::OnStart()
 {
     for (const auto& popup : popups) popup->SetActive(false);
     const int session = SessionCounter;
-    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return; // it leads there
+    if (!IsChapterUnlocked(ChapterMode::FreeDrive)) return void(openSince = 0);
     if (openSince == 0) openSince = std::max(session, 2);
     if (DialogInstance::ShownCount() > 0) return; // one thing at a time: the menu will be shown again
     if (isNewUser || std::exchange(lastSession, session) == session) return;
