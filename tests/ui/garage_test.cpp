@@ -202,12 +202,13 @@ TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
     for (const int last : {1, 2})
     {
         SelectLevel(ChapterMode::FreeDrive, last);
+        entry_pass::Open();
         drive(ChapterMode::FreeDrive);
         EXPECT_EQ(CurrentLevelNumber(), last);
         EXPECT_EQ(isNightScene(), last == 2) << "else nobody could switch the headlamps on";
     }
 
-    entry_pass::StartTimer(); // the city rests
+    entry_pass::Use(); // and with that drive the next wait has begun
     drive(ChapterMode::FreeDrive);
     EXPECT_TRUE(scenes::IsLoaded("FreeDrive_Menu"));
 }

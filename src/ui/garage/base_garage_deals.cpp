@@ -37,7 +37,11 @@ bool DriveOn(const BaseGarage& garage)
     levelFromSource = "garage";
     if (garage.BackToStreet()) return true;
     if (way == Race) levels::Load(OfferedRace(), ChapterMode::Challenge);
-    if (way == Street) levels::Load(BaseGarage::City(), ChapterMode::FreeDrive);
+    if (way == Street)
+    {
+        entry_pass::StartTimer(); // as behind the menu's own button
+        levels::Load(BaseGarage::City(), ChapterMode::FreeDrive);
+    }
     return way != Menu;
 }
 

@@ -60,6 +60,7 @@ void FeatureUpsellManager::LoadOpenWorld()
     Count("tap", "tap", "drive_now");
     popups[shown]->SetActive(false);
     levelFromSource = Popups[shown].source;
+    entry_pass::StartTimer();
     entry_pass::Open(); // whoever turns back before he has driven may still drive
     levels::Load(1, ChapterMode::FreeDrive);
 }
