@@ -4,6 +4,7 @@
 #include "core/services/event_manager.h"
 #include "core/state/game_constants.h"
 #include "core/state/progress.h"
+#include "core/state/remote_values.h"
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "engine/core/time.h"
@@ -16,6 +17,7 @@
 #include "play/level/count_down_timer.h"
 #include "play/level/game_play_manager.h"
 #include "rules/instructor/tutorials.h"
+#include "services/ad_helper.h"
 #include "vehicle/driving/vehicle_control.h"
 
 using namespace KRVGameConstants;
@@ -54,6 +56,7 @@ void UIManager::OnStart()
     UpdateDamage();
     if (gameMode == GameMode::Campus && ThisDrive().isLesson && !IsInFirstLessons() && !WasOnce(DamageExplained))
         StartRoutine(ExplainDamage());
+    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
     ThisDrive().Dress(*this);
     const auto level = LevelController::Instance();
     onScreenUIPanel->SetActive(level && level->currentGameState == AllGameStates::INGAME);
