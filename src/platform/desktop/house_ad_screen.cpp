@@ -65,4 +65,9 @@ void HouseAdScreen::Close()
     ad->Close();
 }
 
+void HouseAdScreen::OnQuit()
+{
+    if (seen >= length) Close();
+}
+
 }

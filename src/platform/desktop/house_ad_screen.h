@@ -42,7 +42,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
-    void OnQuit() override { Close(); } // what has been seen counts
+    void OnQuit() override; // what has been seen counts
 
     HouseAd* ad = nullptr; // services outlive every screen
     float length = 0, seen = 0;
