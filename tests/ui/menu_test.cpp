@@ -13,9 +13,11 @@
 #include "engine/ui/toggle.h"
 #include "framework/game/game_manager.h"
 #include "framework/localisation/global_localisation.h"
+#include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "levels/level_data_manager.h"
 #include "support/engine_test.h"
+#include "ui/garage/base_garage.h"
 #include "ui/menu/menu_bottom_toggle.h"
 #include "ui/navigation/back_button.h"
 
@@ -136,6 +138,8 @@ TEST_F(MenuTest, AMarkTellsOnceThatKeysAreEnoughForACar)
     EXPECT_FALSE(isMarked(0));
     EXPECT_TRUE(isMarked(10));
     visit();
+    const auto shown = BaseGarage::Instance()->Car();
+    EXPECT_TRUE(CarDeal(*shown).Sells(PriceOptions::KEYS)) << shown->CarName;
     EXPECT_FALSE(isMarked(10));
 }
 

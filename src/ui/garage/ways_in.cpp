@@ -29,17 +29,23 @@ namespace
 constexpr const char* SeenNewCars = "garage_new_cars";
 Stored<int> seenWithinReach{"GarageSeenWithinReach", 0};
 
-// Coins are always for something.
-int CarsWithinReach()
+// What a car costs that the player could have for his keys or blueprints; 0: none of them. Coins are always for something.
+int PriceWithinReach(const std::string& name)
 {
-    const auto isWithinReach = [](const std::string& name) {
-        const auto car = CarDynamicData::Find(name);
-        return std::ranges::any_of(std::array{PriceOptions::KEYS, PriceOptions::BLUEPRINTS},
-                                   [&](PriceOptions currency) {
-                                       return car && CarDeal(*car).Sells(currency) && CanSpend(PriceOf(*car, currency));
-                                   });
-    };
-    return static_cast<int>(std::ranges::count_if(CarDynamicData::Ids(), isWithinReach));
+    const auto car = CarDynamicData::Find(name);
+    for (const PriceOptions currency : {PriceOptions::KEYS, PriceOptions::BLUEPRINTS})
+        if (car && CarDeal(*car).Sells(currency) && CanSpend(PriceOf(*car, currency)))
+            return PriceOf(*car, currency).count;
+    return 0;
+}
+
+// The dearest last: it is the news.
+std::vector<std::string> CarsWithinReach()
+{
+    std::vector<std::string> cars = CarDynamicData::Ids();
+    std::erase_if(cars, [](const std::string& car) { return PriceWithinReach(car) == 0; });
+    std::ranges::stable_sort(cars, {}, PriceWithinReach);
+    return cars;
 }
 
 }
@@ -57,7 +63,7 @@ void GarageBlipNewCars::OnStart()
 {
     if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
     log::Debug("condition {}", WasOnce(SeenNewCars) ? 2 : 1);
-    const int cars = CarsWithinReach();
+    const int cars = static_cast<int>(CarsWithinReach().size());
     if (cars < seenWithinReach) seenWithinReach = cars; // one was bought
     Owner().SetActive(!WasOnce(SeenNewCars) || cars > seenWithinReach);
 }
@@ -65,7 +71,10 @@ void GarageBlipNewCars::OnStart()
 void GarageBlipNewCars::GarageClickedByUpdatedUser()
 {
     Once(SeenNewCars);
-    seenWithinReach = CarsWithinReach();
+    const auto cars = CarsWithinReach();
+    const bool isNews = std::ssize(cars) > seenWithinReach;
+    seenWithinReach = static_cast<int>(cars.size());
+    if (isNews) car_turn::Begin(CarTurn::Offered, cars.back()); // the garage opens at it
 }
 
 void ShowGarageWelcomeScreen::OnStart()
