@@ -373,6 +373,12 @@ TEST_F(ResultsTest, WhoeverLosesTwiceMayGoOnAllTheSame)
     DynamicRetryCount = -1; // switched off
     for (int i = 0; i < 3; ++i) Lose(5);
     EXPECT_EQ(ButtonsShown(), "Retry ");
+
+    DynamicRetryCount = 2;
+    for (const auto& lesson : GameManager::Instance()->Levels->Items)
+        lesson->IsUnlocked = true, lesson->StarWon(1, lesson->Number < 160);
+    for (int i = 0; i < 3; ++i) Lose(160);
+    EXPECT_EQ(ButtonsShown(), "Retry ") << "nothing comes after it";
 }
 
 TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)

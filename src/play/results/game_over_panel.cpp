@@ -86,7 +86,7 @@ void GameOverPanel::OnStart()
     const bool mayGoOn = isWon || !isLesson || levels::IsNextUnlocked();
     ShowButtons(mayGoOn, isLesson && mayGoOn, !mayGoOn);
     opened();
-    if (!mayGoOn) OpenNextLevelAfterLosses();
+    if (!mayGoOn && levels::Next()) OpenNextLevelAfterLosses();
     car_turn::End(CarTurn::Tried);
     levels::ReadAhead();
     SetupRightPanel();
