@@ -17,6 +17,7 @@
 #include "framework/items/level_manager.h"
 #include "garage/car_deal.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "play/hud/notifications.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
@@ -352,6 +353,16 @@ TEST_F(LevelTest, ABonusIsPaidOnceAndWithAllStarsEachGoodDriveStillCounts)
     LevelsWon = 9;
     EXPECT_EQ(win(), std::pair(first - 150, 1));
     EXPECT_TRUE(IS_VIP_REWARD_AVAILABLE()) << "the menu tells of the crate";
+}
+
+TEST_F(LevelTest, ADifficultyToWhichLossesHaveLedIsToldOfAfterTheNextWin)
+{
+    Start();
+    const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SKILLED);
+    LevelOf(ChapterMode::Career, first)->IsUnlocked = true;
+    level->WinTheGame();
+    Frames(1);
+    EXPECT_EQ(driveResult.opened, std::vector<std::string>{"Difficulty1"});
 }
 
 TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)

@@ -130,20 +130,17 @@ void PayForStars()
     SelectedOf<Player>()->UpdatePreferences();
 }
 
-// Once the career has come to its first lesson, or all of this one is won.
-void UnlockNextDifficulty()
+// Those to which the career has come, also by losses.
+void UnlockDifficulties()
 {
-    const auto* level = dynamic_cast<CampusLevel*>(LevelManager::Level());
-    if (!level) return;
-    const auto [won, all] = neighbours.LevelsOfDifficulty(level->Difficulty);
-    const bool isDone = all > 0 && won == all;
-    const auto next = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(level->Difficulty) + 1);
-    if (next <= CAMPUSDIFFICULTY::EXPERT && !IsDifficultyUnlocked(next) && (isDone || levels::LessonsBefore(next) == 0))
+    for (int i = 1; i <= static_cast<int>(CAMPUSDIFFICULTY::EXPERT); ++i)
     {
-        IsDifficultyUnlocked(next) = true;
-        drive::Opened(fmt::format("Difficulty{}", static_cast<int>(next)));
+        const auto difficulty = static_cast<CAMPUSDIFFICULTY>(i);
+        if (IsDifficultyUnlocked(difficulty) || levels::LessonsBefore(difficulty) > 0) continue;
+        IsDifficultyUnlocked(difficulty) = true;
+        drive::Opened(fmt::format("Difficulty{}", i));
     }
-    if (isDone) HandleAchievementUnlockingForDifficulty();
+    HandleAchievementUnlockingForDifficulty();
 }
 
 // A click, the accelerator, or what leads on from other screens.
@@ -186,7 +183,7 @@ void DriveKind::Win(GamePlayManager& level)
     PayForStars();
     GameHelper::ProcessCurrentLevelComplete();
     LevelController::levelWon();
-    if (isLesson) UnlockNextDifficulty();
+    if (isLesson) UnlockDifficulties();
     if (const auto* last = levels::LastOf(GameMode::Extreme); last && last == LevelManager::Level())
         GameServicesHelper::UnlockAchievements(ACH_Extreme);
     level.StartRoutine(LeaveWon(level));
