@@ -43,7 +43,7 @@ GameMode previousGameMode() { return isCurrentLevelTypeBonus ? GameMode::Bonus :
 
 bool isNightScene()
 {
-    return gameMode == GameMode::Night || (gameMode == GameMode::Open_World && freeDriveMode == FreeDriveModes::Night);
+    return gameMode == GameMode::Night || (drive::IsFree() && freeDriveMode == FreeDriveModes::Night);
 }
 
 std::string Main_Menu()
@@ -66,12 +66,8 @@ std::string ChapterPlayed()
 std::vector<std::string> CityPartsToLoad()
 {
     std::vector<std::string> parts{"Roadsign_City_Common"};
-    const GameMode mode = gameMode;
-    const bool isDriven =
-        mode == GameMode::Campus || mode == GameMode::Extreme || mode == GameMode::Open_World || isNightScene();
     const auto* level = dynamic_cast<CityLevel*>(SelectedOf<Level>());
-    if (level && !level->mapParts.empty() && (level->IsRace() ? mode == GameMode::Challenge : isDriven))
-        parts = level->mapParts;
+    if (level && !level->mapParts.empty() && level->IsRace() == drive::IsRace()) parts = level->mapParts;
     parts.insert(parts.begin() + 1, LevelSceneToLoad);
     return parts;
 }

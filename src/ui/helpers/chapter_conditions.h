@@ -7,13 +7,13 @@
 #include "framework/utilities/enable_disable_game_object.h"
 #include "ui/helpers/language_layout.h"
 
-// Met while the player is in this mode.
+// Met while this chapter is open, or its drive is on.
 class EnableOnChapterSelected : public EnableDisableGameObject
 {
     COMPONENT(EnableOnChapterSelected)
 
 public:
-    GameMode gameModeToCheck = GameMode::Campus;
+    ChapterMode chapter = ChapterMode::Career;
 
 private:
     bool IsConditionMet() override;

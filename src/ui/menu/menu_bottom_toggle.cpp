@@ -141,7 +141,10 @@ void MenuBottomToggle::PlayIn(MENUSTATE tab)
         chapterMode = ChapterMode::FreeDrive;
         gameMode = GameMode::Open_World;
         break;
-    case MENUSTATE::Challenge_Menu: gameMode = GameMode::Challenge; break;
+    case MENUSTATE::Challenge_Menu:
+        chapterMode = ChapterMode::Challenge;
+        gameMode = GameMode::Challenge;
+        break;
     case MENUSTATE::Campus_Menu: chapterMode = ChapterMode::Career; break;
     default: break;
     }

@@ -140,7 +140,7 @@ void BackButtonFunction::GoBack()
     if (LandingStars::FinishAny()) return;
     const std::string& screen = scenes::Active()->name;
     if (IsResult(screen)) return LeaveResult();
-    if (CloseStoreOver(chapterMode == ChapterMode::FreeDrive)) return;
+    if (CloseStoreOver(drive::IsFree())) return;
     if (const auto race = RaceResultPanel::Instance()) return race->OpenLevelSelect();
     if (screen == "RaceEnd" || screen == "MatchMaking") return neighbours.OpenMenuTab(chapterMode);
 
@@ -149,7 +149,7 @@ void BackButtonFunction::GoBack()
     if (over && over->name == Gifts) Report("rewards");
     if (over && Contains(over->name, "FreeDrive")) Report("openworld_menu");
     if (over && Contains(over->name, "MoreGames")) Report("moregames");
-    ChooseTab(gameMode == GameMode::Open_World);
+    ChooseTab(drive::IsFree());
     if (PreviousScene == names::GARAGE)
         scenes::Load(PreviousScene);
     else
@@ -220,7 +220,7 @@ void ShopBackButtonFunction::GoBack()
     Report("store");
     if (ClosePopup()) return;
     const bool isInMenu = MenuBottomToggle::Instance() || scenes::Active()->name == "Profile";
-    ChooseTab(chapterMode == ChapterMode::FreeDrive);
+    ChooseTab(drive::IsFree());
     if (!isInMenu && CurrentScene != "Settings") return scenes::Unload(Owner().Scene()->name);
     scenes::Load(isInMenu ? Main_Menu() : CurrentScene);
 }

@@ -41,11 +41,9 @@ TEST_F(GameStateTest, ALevelComesWithItsPartsOfTheCity)
     };
     select(std::make_unique<CityLevel>());
     EXPECT_EQ(CityPartsToLoad(), harbour);
-    gameMode = GameMode::Bonus;
-    EXPECT_EQ(CityPartsToLoad(), common);
     select(std::make_unique<RaceLevel>());
     EXPECT_EQ(CityPartsToLoad(), common);
-    gameMode = GameMode::Challenge;
+    chapterMode = ChapterMode::Challenge;
     EXPECT_EQ(CityPartsToLoad(), harbour);
 }
 
