@@ -115,7 +115,7 @@ void InterfaceSystem::OnInput()
 void InterfaceSystem::FollowMouse()
 {
     const Vector2 wheel = input::Wheel();
-    if (std::exchange(mouse, input::MousePosition()) == mouse && wheel == Vector2(0)) return;
+    if (std::exchange(mouse, input::MousePosition()) == input::MousePosition() && wheel == Vector2(0)) return;
     const std::vector<Object*> at = mouse ? ObjectsAt(*mouse) : std::vector<Object*>();
     const Object* under = at.empty() ? nullptr : at.front();
     Control* control = under ? under->GetInParents<Control>() : nullptr;

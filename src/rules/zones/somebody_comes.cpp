@@ -17,7 +17,8 @@ void SomebodyComes::OnFixedStep()
     const bool isFirst = on.rule == city::Rule::Free || on.rule == city::Rule::Lights;
     const float left = on.stopLine - player->place.distance - player->form.length / 2;
     if (on.junction != city::None || isFirst || left > Ahead) return void(lane = city::None); // or he was put back
-    if (std::exchange(lane, player->place.lane) != lane && left > 0) Bring(on, left / std::max(player->speed, Slow));
+    const bool isNew = std::exchange(lane, player->place.lane) != player->place.lane;
+    if (isNew && left > 0) Bring(on, left / std::max(player->speed, Slow));
 }
 
 // From each street whose cars go first, to be at the junction when the player is.

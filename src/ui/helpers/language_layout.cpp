@@ -22,7 +22,7 @@ bool FollowsLanguage::RunMethod(const LocalisationChangedMessage&)
 void ArabicUIFixer::Apply()
 {
     if (auto* box = Get<Box>()) return void(box->fromRight = Canvas::readsFromRight);
-    if (std::exchange(isMirrored, Canvas::readsFromRight) == isMirrored) return;
+    if (std::exchange(isMirrored, Canvas::readsFromRight) == Canvas::readsFromRight) return;
     const Vector3 place = Owner().LocalPosition();
     Owner().SetLocalPosition({-place.x, place.y, place.z});
 }

@@ -89,5 +89,6 @@ void InUprightWindow::OnFrame()
 
 void CentredWhenAlone::OnFrame()
 {
-    if (std::exchange(isAlone, !neighbour->IsActive()) != isAlone) std::swap(Get<Box>()->position.x, other);
+    const bool isNow = !neighbour->IsActive();
+    if (std::exchange(isAlone, isNow) != isNow) std::swap(Get<Box>()->position.x, other);
 }

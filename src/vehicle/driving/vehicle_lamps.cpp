@@ -95,7 +95,7 @@ void VehicleControl::LightForTheHour()
 
 void VehicleControl::SwitchLamps()
 {
-    if (std::exchange(isNight, Daylight::IsNight()) != isNight) LightForTheHour();
+    if (std::exchange(isNight, Daylight::IsNight()) != Daylight::IsNight()) LightForTheHour();
     if (!IsOnShow() && !isNight)
         SetTailLights(accelBack != 0);
     else if (IsOnShow() || LevelController::gameOver)
