@@ -137,17 +137,6 @@ LISTENS(lookVideoCounted, [](const LookVideo& video) {
 
 }
 
-NotEnough CarOptions::Wish(CustomiseOptions kind, int option) const
-{
-    const Item item = ItemOf(*car, KindOf(kind), option);
-    return {.type = item.itemType,
-            .itemName = item.itemName,
-            .custItemLabel = item.custItemLabel,
-            .custItemNo = item.custItemNo,
-            .itemCategory = item.itemCategory,
-            .itemNo = item.itemNo};
-}
-
 AnalyticsEvent CarEvent(const char* event, const Car& car, const std::string& source)
 {
     const auto date = DateMaster::Instance();

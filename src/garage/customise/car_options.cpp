@@ -109,6 +109,17 @@ bool CarOptions::Buy(CustomiseOptions kind, int option, PriceOptions currency) c
     return true;
 }
 
+KRVFirebaseEventsManager::NotEnough CarOptions::Wish(CustomiseOptions kind, int option) const
+{
+    const std::string type = KindOf(kind).Name();
+    return {.type = type,
+            .itemName = car->CarName,
+            .custItemLabel = type + "_no",
+            .custItemNo = option + 1,
+            .itemCategory = car->CategoryWord(),
+            .itemNo = car->CarNumbInGarage};
+}
+
 bool CarOptions::CountVideo(CustomiseOptions kind, int option) const
 {
     // In the garage, one for a colour brings the car itself nearer.

@@ -45,6 +45,11 @@ constexpr int CarsOfACollector = 79; // with so many, none is offered
 
 bool FreeDriveRevivePopup::HasPickedUp() const { return coinsEarned_OpenWorld > 0 || bluePrintsEarned_Openworld > 0; }
 
+const char* FreeDriveRevivePopup::Panel() const
+{
+    return HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel";
+}
+
 void FreeDriveRevivePopup::Show()
 {
     ++openWorldTimerOverPopupCounter;
@@ -143,6 +148,15 @@ void FreeDriveRevivePopup::PlayWithCoins()
     drive::Paid(price.count);
     paid(*this, price.count, *origin);
     ResumePlay();
+}
+
+KRVFirebaseEventsManager::NotEnough FreeDriveRevivePopup::Wish() const
+{
+    const bool isNight = KRVGameConstants::freeDriveMode == FreeDriveModes::Night;
+    return {.type = std::string(Panel()) + "_coins",
+            .itemName = isNight ? "open_world_night" : "open_world_day",
+            .itemCategory = "open_world",
+            .itemNo = KRVGameConstants::LastPlayedLevelNo};
 }
 
 // One more drive of this interval.

@@ -34,6 +34,7 @@ public:
     void AskToSkip();
 
     bool HasPickedUp() const;
+    const char* Panel() const; // that asks, for statistics
     int Multiplier() const { return multiplierType; }
 
     static inline Event<const FreeDriveRevivePopup&> shown, wantsVideo, multiplied; // what was picked up

@@ -252,11 +252,9 @@ LISTENS(BlueprintsNotificationHandler::carAnswered,
 
 using TimeUp = FreeDriveRevivePopup;
 
-const char* PanelOf(const TimeUp& popup) { return popup.HasPickedUp() ? "time_up_left_panel" : "time_up_middle_panel"; }
-
 AnalyticsEvent TimeUpEvent(const TimeUp& popup, const char* action)
 {
-    AnalyticsEvent event = LevelEvent(std::string("display_") + PanelOf(popup));
+    AnalyticsEvent event = LevelEvent(std::string("display_") + popup.Panel());
     event.With("blueprints_earned", bluePrintsEarned_Openworld)
         .With("coins_earned", coinsEarned_OpenWorld)
         .With("time_up_popup_count", openWorldTimerOverPopupCounter)
@@ -281,7 +279,7 @@ LISTENS(TimeUp::shown, [](const TimeUp& popup) {
 
 Item MoreTime(const TimeUp& popup, int count, const char* action)
 {
-    return {.source = PanelOf(popup),
+    return {.source = popup.Panel(),
             .itemType = "chapter",
             .itemName = freeDriveMode == FreeDriveModes::Night ? "open_world_night" : "open_world_day",
             .itemNo = static_cast<int>(freeDriveMode) + 1,
@@ -337,13 +335,4 @@ LISTENS(CarOfferPanel::counted, [](const CarOfferPanel& panel, const std::string
         .Send();
 })
 
-}
-
-NotEnough FreeDriveRevivePopup::Wish() const
-{
-    const Item item = MoreTime(*this, 0, "");
-    return {.type = item.source + "_coins",
-            .itemName = item.itemName,
-            .itemCategory = "open_world",
-            .itemNo = LastPlayedLevelNo};
 }
