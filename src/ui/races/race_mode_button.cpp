@@ -62,7 +62,7 @@ void RaceModeButton::Initialise() const
     const int prize = ChallengeData::PrizeOf(race) + mode.PrizeValue(); // the cup's comes on top of the race's own
     PrizeValue->SetText(format("Race.Prize", prize));
     const bool isPaid = mode.PaidEntries() > 0;
-    CoinValue->SetText(format("Race.Entry", isPaid ? 0 : mode.CoinsRequired()));
+    CoinValue->SetText(format(isPaid ? "Race.EntryPaid" : "Race.Entry", mode.CoinsRequired()));
     VideoValue->Owner().Parent()->SetActive(!isPaid);
     VideoValue->SetText(counted::Text(mode.VideosRemaining(), "ChapterUnlockPopup.FreeDriveWatchAdText"));
 }
