@@ -92,7 +92,8 @@ void InterimScreen::ShowResult()
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
     std::string stars; // so that one sees what a lost one costs
     for (int i = 0; i < driveResult.currentStarCount; ++i) stars += "<sprite=UI/Icons/Star>";
-    forStarsText->SetText(GlobalLocalisation::FormatText("Result.ForStars", {stars}));
+    const char* payedFor = driveResult.bonusCoinsEarned > 0 ? "Result.ForStarsAndBonus" : "Result.ForStars";
+    forStarsText->SetText(GlobalLocalisation::FormatText(payedFor, {stars}));
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }
 
