@@ -11,30 +11,16 @@ SCENE_NEEDS(DriveOnButton, label)
 void DriveOnButton::OnStart()
 {
     OnButtonClick::OnStart();
+    if (const Level* offered = levels::Offered()) lesson = offered->Number;
     Write();
     GameManager::SafeAddListener<LocalisationChangedMessage>(this, &DriveOnButton::Write);
 }
 
 void DriveOnButton::Write()
 {
-    const int newest = levels::LastUnlocked(ChapterMode::Career);
-    const auto firstBelow = [newest](int stars, int from) { // 0: there is none
-        for (int number = from; number <= newest; ++number)
-            if (const Level* level = LevelOf(ChapterMode::Career, number); level && level->StarsWonCount() < stars)
-                return number;
-        return 0;
-    };
-    const char* key = "Menu.DriveOn";
-    lesson = newest;
-    if (firstBelow(1, newest) == 0) // the last one is passed, but others may have been left out
-        for (const auto& [stars, way] : {std::pair(1, "Menu.DriveOn"), {3, "Menu.MoreStars"}})
-            if (const int found = firstBelow(stars, 1))
-            {
-                lesson = found;
-                key = way;
-                break;
-            }
-    label->SetText(GlobalLocalisation::FormatText(key, {lesson}));
+    const Level* offered = LevelOf(ChapterMode::Career, lesson);
+    const bool isForStars = offered && offered->IsStarWon(1) && !offered->IsStarWon(3);
+    label->SetText(GlobalLocalisation::FormatText(isForStars ? "Menu.MoreStars" : "Menu.DriveOn", {lesson}));
 }
 
 void DriveOnButton::OnClick()

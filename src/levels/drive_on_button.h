@@ -1,4 +1,4 @@
-// The career goes on with one tap: with the newest lesson, or once all are won with the first that lacks a star.
+// The career goes on with one tap, in the lesson that is offered as the button comes.
 #pragma once
 
 #include "engine/ui/text.h"

@@ -64,6 +64,20 @@ Level* LeftOut(std::vector<Level*> lessons, const Level* driven)
     return isAllElsePassed ? lessons.front() : nullptr;
 }
 
+bool IsPerfect(const Level* lesson) { return lesson->IsStarWon(3); }
+
+// The next one that lacks stars, round and round; none before all are passed.
+Level* NextForStars(const Level* driven)
+{
+    std::vector<Level*> lessons = LevelsOf(ChapterMode::Career);
+    if (!std::ranges::all_of(lessons, IsPassed)) return nullptr;
+    std::erase_if(lessons, [driven](const Level* lesson) { return lesson == driven || IsPerfect(lesson); });
+    const auto next =
+        std::ranges::find_if(lessons, [driven](const Level* lesson) { return lesson->Number > driven->Number; });
+    if (next != lessons.end()) return *next;
+    return lessons.empty() ? nullptr : lessons.front();
+}
+
 // Its unlocked state follows as soon as the player gets that far again.
 void Lock(Level& level)
 {
@@ -122,10 +136,23 @@ Level* levels::Next()
     const bool isWon = driveResult.Level_win_lose;
     if (Level* leftOut = isWon ? LeftOut(LevelsOf(lesson->Difficulty), lesson) : nullptr) return leftOut;
     const bool cameBack = isWon ? driveResult.isFirstWin : !IsPassed(lesson); // to one that he had left out
+    if (Level* forStars = isWon && !cameBack ? NextForStars(lesson) : nullptr) return forStars;
     if (next && !(cameBack && IsPassed(next))) return next;
     Level* newest = LevelOf(chapterMode, LastUnlocked(chapterMode));
     return newest && newest != lesson && !IsPassed(newest) ? newest : LeftOut(LevelsOf(chapterMode), lesson);
 }
+
+Level* levels::Offered()
+{
+    Level* newest = LevelOf(ChapterMode::Career, LastUnlocked(ChapterMode::Career));
+    if (!newest || !IsPassed(newest)) return newest;
+    const std::vector<Level*> lessons = LevelsOf(ChapterMode::Career);
+    for (const auto isDone : {IsPassed, IsPerfect})
+        if (const auto found = std::ranges::find_if_not(lessons, isDone); found != lessons.end()) return *found;
+    return random::Pick(lessons);
+}
+
+bool levels::HasAllStars() { return std::ranges::all_of(LevelsOf(ChapterMode::Career), IsPerfect); }
 
 int levels::LastUnlocked(ChapterMode chapter) { return Ask<&LevelDataManager::GetLastUnlockedLevel>(chapter); }
 

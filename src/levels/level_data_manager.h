@@ -74,8 +74,10 @@ namespace levels
 {
 bool Restart(); // false: the one under way goes on
 // To which a result leads: the following one, or a lesson that the player was led past after losses, once its difficulty lacks nothing
-// else. From there he goes on with the newest. None after the last.
+// else. From there he goes on with the newest. None after the last. Whoever has passed all of them is led to those that lack stars.
 Level* Next();
+Level* Offered();   // by the menu: the newest lesson, one that was left out, one that lacks stars, else any
+bool HasAllStars(); // no lesson can be driven better
 void LoadNext();
 void ReadAhead();
 int LessonsBefore(CAMPUSDIFFICULTY difficulty); // that the career has to get past first; endless where it has none

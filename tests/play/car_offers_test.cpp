@@ -129,11 +129,11 @@ TEST_F(CarOffersTest, OneOfThreeCarsIsPaidOnceAndShown)
     EXPECT_EQ(DialogInstance::ShownCount(), 0); // until five more are won
 }
 
-TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
+TEST_F(CarOffersTest, TheNewCarIsDrivenAtOnceAlsoAfterTheLastLesson)
 {
     for (const auto& lesson : GameManager::Instance()->Levels->Items) lesson->StarWon(1, true);
     for (const char* told : {"driving_licence", "driving_test"}) Once(told);
-    for (const auto& [level, next] : {std::pair(4, "Level_5"), std::pair(160, "")})
+    for (const auto& [level, next] : {std::pair(4, "Level_5"), std::pair(160, "Level_1")}) // for more stars
     {
         for (int i = 0; i < CarUpsellManager::CountToShowPopup; ++i) CarUpsellManager::CountWin();
         FinishLevel(9000, true, level);
@@ -144,7 +144,6 @@ TEST_F(CarOffersTest, TheNewCarIsDrivenInTheNextLessonWhileThereIsOne)
         EXPECT_EQ(LevelSceneToLoad, next);
         EXPECT_NE(CurrentCar, DefaultCar);
     }
-    EXPECT_EQ(scenes::Active()->name, "Main_Menu_Day");
 }
 
 TEST_F(CarOffersTest, AfterWinsCarsOnOfferTakeTurnsWithNewLooksForHisOwn)

@@ -233,6 +233,10 @@ TEST_F(ResultsTest, WhoeverWasLedPastALessonIsLedBackToItForThePrize)
     EXPECT_EQ(leadsFrom(12, true), 71);
     lessons[71 - 1]->StarWon(1, true);
     EXPECT_EQ(leadsFrom(71, true), 0) << "that was the last one";
+    for (const int star : {2, 3}) lessons[72 - 1]->StarWon(star, true);
+    drive::Begin();
+    drive::Ended(true);
+    EXPECT_EQ(levels::Next()->Number, 73) << "he has driven it once more, for stars";
 }
 
 TEST_F(ResultsTest, TheNextPrizeIsTheNearestAlsoWhereTheLastLessonByNightBringsIt)

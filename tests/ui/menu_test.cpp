@@ -103,7 +103,9 @@ TEST_F(MenuTest, TheFirstButtonDrivesOnWithTheLessonThatIsNext)
     }
     EXPECT_TRUE(names("Menu.MoreStars", 7));
     LevelOf(ChapterMode::Career, 7)->StarWon(3, true);
-    EXPECT_TRUE(names("Menu.DriveOn", 160));
+    std::set<const Level*> offered;
+    for (int i = 0; i < 10; ++i) offered.insert(levels::Offered());
+    EXPECT_GT(offered.size(), 1u) << "there is no next one any more";
 }
 
 TEST_F(MenuTest, WhoeverHasDrivenThreeTimesIsInvitedIntoTheGarageOnce)

@@ -81,8 +81,9 @@ void ComingLesson::Write()
     task->SetText(next->Description());
 
     const bool hasOpened = !KRVGameConstants::driveResult.opened.empty(); // which is told in the same place
-    newest->SetActive((isPassed || isLeftOut) && !hasOpened);
-    progress->SetActive(!isPassed && !isLeftOut && !hasOpened);
+    const bool isOtherOffered = (isPassed || isLeftOut) && levels::Offered() != next;
+    newest->SetActive(isOtherOffered && !hasOpened);
+    progress->SetActive(!isOtherOffered && !hasOpened);
     untilPrize->SetText(isPassed ? "" : NextPrize(*next, isLeftOut));
 }
 
