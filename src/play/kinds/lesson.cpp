@@ -86,13 +86,6 @@ void DriveKind::Wreck(GamePlayManager& level) { level.AskToGoOn(); }
 namespace
 {
 
-// No lesson can be driven better: then each good drive counts for the star crate.
-bool HasAllStars()
-{
-    return ThisDrive().isLesson && std::ranges::all_of(ManagerOf<framework::Level>()->Items,
-                                                       [](const auto& lesson) { return lesson->IsStarWon(3); });
-}
-
 void PayForStars()
 {
     constexpr int WinsForVipCrate = 10;
@@ -111,7 +104,7 @@ void PayForStars()
         PreviousStarCount_old = PreviousStarCount_old + gain;
         if (Counter* stars = SelectedOf<Player>()->GetCounter("Stars")) stars->Increase(gain);
     }
-    if (isBetter || (driveResult.currentStarCount == 3 && HasAllStars()))
+    if (isBetter || (driveResult.currentStarCount == 3 && levels::HasAllStars())) // else nothing would count any more
     {
         LevelsWon = LevelsWon + 1;
         if (LevelsWon == WinsForVipCrate && VIP_rewardsCount < 1) VIP_rewardsCount = VIP_rewardsCount + 1;

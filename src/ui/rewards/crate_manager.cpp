@@ -9,7 +9,9 @@
 #include "engine/core/field_types.h"
 #include "engine/core/random.h"
 #include "engine/net/http.h"
+#include "framework/localisation/localise_components.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/video_countdown.h"
@@ -24,6 +26,7 @@ SCENE_FIELDS(VIPCrateManager, claimNowButton, watch_video_button, watch_vido_tex
              driveButton, carPromise, starsPanel, stars_count_text, starSound, starsBegin)
 SCENE_NEEDS(VIPCrateManager, claimNowButton, rewardsPanel, stars_count_text)
 SCENE_OPERATIONS(VIPCrateManager, OnclickReward, WatchVideoToResetRewardTimer)
+SCENE_FIELDS(StarCrateTask)
 
 namespace
 {
@@ -208,4 +211,19 @@ void VIPCrateManager::Reveal(const Amount& prize)
 {
     if (carToSelect.empty()) return CrateManager::Reveal(prize);
     rewardsPanel->ShowCar(carToSelect, "rewards_crate_vip");
+}
+
+void StarCrateTask::OnStart()
+{
+    Write();
+    CrateManager::opened.Add(this, [this](Crate, const Amount&) { Write(); });
+}
+
+void StarCrateTask::Write()
+{
+    auto* text = Get<LocaliseText>();
+    text->Key = LevelsWon >= crates::StarsForVip ? "Store.StarCrate.Full"
+                : levels::HasAllStars()          ? "Store.StarCrate.AllStars"
+                                                 : "Store.StarCrate.About";
+    text->Localise();
 }

@@ -95,3 +95,13 @@ private:
 
     std::string carToSelect; // that was in the last one
 };
+
+// On the text that tells what brings it.
+class StarCrateTask : public Component
+{
+    COMPONENT(StarCrateTask)
+
+private:
+    void OnStart() override;
+    void Write();
+};
