@@ -277,14 +277,20 @@ TEST_F(InterruptedDriveTest, WhoeverIsLostBehindTheHousesInALessonComesBackOntoT
     const auto isAtStreet = [&] { return roads.NearestLane(car.Position(), Vector3(0), 3).lane != city::None; };
     const Vector3 start = car.Position();
     EXPECT_TRUE(isAtStreet());
-    constexpr float Behind = 20; // metres
+    constexpr float Behind = 20, Far = 70; // metres
     Vector3 garden = start;
-    while (roads.NearestLane(garden, Vector3(0), Behind) || !city::City::IsGreen(garden)) garden += car.Right();
-    car.SetPosition(garden + Up * 0.3f);
-    Seconds(6);
-    EXPECT_FALSE(isAtStreet());
-    Seconds(4);
+    while (roads.NearestLane(garden, Vector3(0), Behind) || !city::City::IsGreen(garden) ||
+           glm::distance(garden, start) < Far)
+        garden += car.Right();
+    float time = 0;
+    do {
+        car.SetPosition(garden + Up * 0.3f);
+        level->myCar->myRigidbody->SetVelocity(car.Forward() * 20.0f);
+        Frames(1);
+    } while ((time += FrameTime) < 12 && !isAtStreet());
+    EXPECT_GT(time, 6);
     EXPECT_TRUE(isAtStreet());
+    EXPECT_LT(glm::length(level->myCar->myRigidbody->Velocity()), 1) << "he has to read first";
     EXPECT_TRUE(ui::Shows(text::ToUpper(Said("Rules.Astray"), "en")));
 }
 

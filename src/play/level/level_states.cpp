@@ -286,7 +286,7 @@ bool GamePlayManager::HasRoadNear() const
 // A little behind, as the car has come. Who has driven far beside the road gets onto the nearest one.
 void GamePlayManager::BackOntoRoad()
 {
-    constexpr float Near = 60, Anywhere = 1000, Drop = 0.3f, Clear = 25; // metres
+    constexpr float Near = 60, Anywhere = 1000, Clear = 25; // metres
     const auto* roads = city::RoadGraph::Current();
     if (!roads) return;
     Object& car = myCar->Owner();
@@ -297,7 +297,7 @@ void GamePlayManager::BackOntoRoad()
     if (!lane) return;
     const city::LanePlace place = roads->Ahead(lane, -10);
     Traffic::MakeRoom(std::array{roads->PositionOf(place)}, Clear);
-    car.SetPlace(roads->PositionOf(place) + Up * Drop, LookRotation(roads->WayOf(place)));
+    wayCome.SetDown(*myCar, place);
 }
 
 void GamePlayManager::TimeUp()

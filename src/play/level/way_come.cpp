@@ -82,7 +82,7 @@ bool WayCome::StandsWell(const Object& car)
 
 bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
 {
-    constexpr float Drop = 0.3f, Beside = 15, BeforeLine = 20, Least = 8; // metres
+    constexpr float Beside = 15, BeforeLine = 20, Least = 8; // metres
     if (places.empty()) return false;
     const float most = metres + 40; // else he would wonder where he is
     const city::RoadGraph& roads = *city::RoadGraph::Current();
@@ -109,14 +109,20 @@ bool WayCome::PutBack(VehicleControl& car, Vector3 before, float metres)
         if (found == nearest)
             found = std::find_if(start, nearest, [&](const auto& one) { return isGood(one, mayBeAtLine); });
     if (found == nearest) return false;
-    start = found;
+    SetDown(car, *found);
+    places.erase(found + 1, places.end()); // it comes there again
+    return true;
+}
+
+void WayCome::SetDown(VehicleControl& car, const city::LanePlace& place)
+{
+    constexpr float Drop = 0.3f; // metres
+    const city::RoadGraph& roads = *city::RoadGraph::Current();
     car.StopVehicle();
     car.ReverGearOn(false);
     for (Blinkers* side : FindComponents<Blinkers>()) side->StopBlinker(); // a press for the corner would put it out
-    car.Owner().SetPlace(roads.PositionOf(*start) + Up * Drop, LookRotation(roads.WayOf(*start)));
+    car.Owner().SetPlace(roads.PositionOf(place) + Up * Drop, LookRotation(roads.WayOf(place)));
     car.StartVehicle();
     car.CarHandBrake(true);
     isHeld = true;
-    places.erase(start + 1, places.end()); // it comes there again
-    return true;
 }

@@ -16,9 +16,11 @@ public:
     // So many metres before the place, a little farther back where a stop line would be next to the car. Clears the road from there
     // to here. False where there is no room to begin again.
     bool PutBack(VehicleControl& car, Vector3 before, float metres);
+    // It stands there until a pedal is pressed.
+    void SetDown(VehicleControl& car, const city::LanePlace& place);
 
 private:
     std::vector<city::LanePlace> places;
     Vector3 lookedAt{0}; // for the next of them
-    bool isHeld = false; // the car that was put back, until a pedal is pressed: it may stand on a hill
+    bool isHeld = false; // the car that was set down: it may stand on a hill
 };
