@@ -12,6 +12,7 @@
 #include "support/running_level.h"
 #include "support/small_city.h"
 #include "support/texts.h"
+#include "traffic/cars/traffic.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
 #include "traffic/people/walking.h"
@@ -270,6 +271,42 @@ TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
         for (int i = 0; i < std::ssize(others.cars); ++i)
             if (others.cars[i].lane != city::None) others.Remove(i);
         Seconds(5);
+    }
+}
+
+TEST_F(CityRulesTest, APoliceCarOnDutyAsksForRoomWhereThePlayerCouldMakeIt)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Side\" 0,-200 0,0\n",
+          R"({"name": "Traffic", "components": [
+              {"type": "Traffic", "cars": 1, "horizon": 0, "bodies": ["template:Cars/TrafficPolice"]}]})");
+    Begin();
+    traffic::Drivers& drivers = *CityDrivers::Get().Drivers();
+    const int side = Roads().NearestLane({2, 0, -30}, Forward).lane;
+    const Vector3 middle{2, 0, -100}, line = Roads().PositionOf({side, Roads().lanes[side].stopLine - 3});
+    const struct
+    {
+        const char* where;
+        Vector3 place, other; // of the player, and of a car that stands there
+        bool isTold;
+    } cases[] = {{"at the yield sign", line, line - Forward * 150.0f, false},
+                 {"behind a car", middle, middle + Forward * 8.0f, false},
+                 {"beside one, where nobody gets past", middle, middle - Right * 4.0f, true}};
+    for (const auto& each : cases)
+    {
+        while (CityDrivers::Get().Steps() % 2400 != 2390) Frames(1); // until it is on duty again
+        for (int i = 0; i < 10; ++i, Frames(1)) car->myRigidbody->SetVelocity(Forward * 5.0f);
+        const city::LanePlace place = Roads().NearestLane(each.place, Forward);
+        PutAt(place);
+        const int other = drivers.Add({}, Roads().NearestLane(each.other, Vector3(0)));
+        drivers.OrdersFor(other).isHeld = true;
+        Traffic::Bring({side, place.distance - 40}, 5);
+        FindComponent<Traffic>()->horizon = 300;
+        hud->told = "";
+        Seconds(20);
+        EXPECT_EQ(hud->told, each.isTold ? Said("Rules.Emergency") + " " : "") << each.where;
+        FindComponent<Traffic>()->horizon = 0;
+        drivers.Remove(other);
     }
 }
 

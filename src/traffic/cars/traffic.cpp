@@ -46,10 +46,20 @@ void Traffic::SendPolice()
     const traffic::Driver& driver = drivers->cars[onDuty];
     drivers->OrdersFor(onDuty).isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
     constexpr float Patience = 4; // seconds, in which a driver notices the siren and finds room
-    const bool isBlocked = driver.reason == traffic::Reason::Player && driver.stood > Patience;
-    if (driver.isUrgent && (isBlocked || driver.shaken > 0) && !std::exchange(hasFined, true))
+    const bool isBlocked = driver.reason == traffic::Reason::Player && driver.speed < 1 && CouldMakeWay();
+    blocked = isBlocked ? blocked + traffic::Drivers::Tick : 0;
+    if (driver.isUrgent && (blocked > Patience || driver.shaken > 0) && !std::exchange(hasFined, true))
         AIBehaviour::FinePlayer(LocalisableText::CreateLocalised("Rules.Emergency"));
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
+}
+
+// One who waits himself, for people, cars, trams or at a junction, may go on to wait.
+bool Traffic::CouldMakeWay() const
+{
+    constexpr float AtJunction = 20; // metres before it
+    const traffic::Guest* guest = drivers->Player();
+    if (!guest || !guest->place || guest->idle == 0) return false;
+    return drivers->facts.Length(guest->place.lane) - guest->place.distance > AtJunction;
 }
 
 void Traffic::OnDisable()

@@ -29,6 +29,7 @@ private:
     bool Put(int body, float away);
     void ShowNear();
     void SendPolice();
+    bool CouldMakeWay() const; // the player
     void SendAway(std::span<const Vector3> places, float metres);
     void LetTurnBack();
     void PutElsewhere(size_t which); // of the members
@@ -48,6 +49,7 @@ private:
     traffic::Drivers* drivers = nullptr; // of the city that it has filled
     uint64_t steps = 0;
     int onDuty = city::None; // a police car with its blue light on
+    float blocked = 0;       // seconds for which it has stood behind a player who could make way
     bool hasFined = false;   // the player's car, which stands in its way
     Vector3 player{0};
     bool isPlayerThere = false;
