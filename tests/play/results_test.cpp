@@ -25,6 +25,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "play/results/interim_screen.h"
+#include "races/challenge_data.h"
 #include "races/race_mode.h"
 #include "rules/zones/judge.h"
 #include "support/new_game_test.h"
@@ -518,6 +519,26 @@ TEST_F(ResultsTest, TellWhatTheLessonHasOpened)
         EXPECT_TRUE(ui::Press("/Result/Panel/Won/OpenedWay"));
         Seconds(0.5f);
         EXPECT_TRUE(scenes::IsLoaded(level == 1 ? "Challenge_Menu" : "FreeDrive_Menu"));
+    }
+}
+
+TEST_F(ResultsTest, LeadFromARaceToTheNextOneOrToTheLessonThatOpensIt)
+{
+    for (const bool isOpen : {true, false})
+    {
+        gameMode = GameMode::Challenge;
+        chapterMode = ChapterMode::Challenge;
+        drive::Begin();
+        drive::Ended(true);
+        ChallengeData::Instance()->challengeLevelsList = std::vector<int>(isOpen ? 1 : 0, 2);
+        scenes::Load("GameOver");
+        Seconds(2);
+        LevelSceneToLoad.clear();
+        EXPECT_EQ(FindObject("/Result/Panel/Won/Race/DriveOn")->IsActive(), isOpen);
+        EXPECT_TRUE(ui::Press("/Result/Next"));
+        Seconds(0.5f);
+        EXPECT_EQ(scenes::IsLoaded("Challenge_Menu"), isOpen);
+        EXPECT_EQ(LevelSceneToLoad, isOpen ? "" : "Level_1");
     }
 }
 

@@ -169,6 +169,13 @@ void Race::Close(GamePlayManager& level)
 
 int Race::CupWon() { return driveResult.Level_win_lose && currentRaceModeData ? currentRaceModeData->PrizeValue() : 0; }
 
+// Where a lesson has to open the next race first, and nothing waits for the player at the races.
+bool Race::LeadsOn() const
+{
+    const auto ladder = ChallengeData::Instance();
+    return ladder && ladder->challengeLevelsList.empty() && ladder->NextRow() && !ladder->IsChallengeRewardAvailable;
+}
+
 static Routine LeaveFinish()
 {
     if (const auto signal = CountDownTimer::Instance()) co_await signal->Finish();

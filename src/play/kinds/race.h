@@ -26,7 +26,7 @@ private:
     void Win(GamePlayManager& level) override;
     void Wreck(GamePlayManager& level) override;
     const char* AsksBeforeLeaving() const override { return nullptr; } // Pause has asked
-    bool LeadsOn() const override { return false; }
+    bool LeadsOn() const override;
     std::vector<Mistake> Mistakes(size_t most) const override;
     std::string Price(int cost) const override;
 

@@ -8,12 +8,13 @@
 #include "engine/core/field_types.h"
 #include "framework/game/game_manager.h"
 #include "levels/level_data_manager.h"
+#include "play/kinds/drive_kind.h"
 #include "races/challenge_data.h"
 
 SCENE_FIELDS(ComingLesson, sign, title, task, untilPrize, progress, newest)
 SCENE_NEEDS(ComingLesson, sign, title, task, untilPrize, progress, newest)
-SCENE_FIELDS(ComingRace, title, name)
-SCENE_NEEDS(ComingRace, title, name)
+SCENE_FIELDS(ComingRace, title, name, driveOn)
+SCENE_NEEDS(ComingRace, title, name, driveOn)
 
 namespace
 {
@@ -95,6 +96,7 @@ void ComingRace::OnStart()
 
 void ComingRace::Write()
 {
+    driveOn->SetActive(!ThisDrive().LeadsOn());
     const auto ladder = ChallengeData::Instance();
     const auto say = [this](const char* key, const std::string& what) {
         title->SetText(GlobalLocalisation::GetTextOrKey(key));

@@ -29,6 +29,7 @@ class ComingRace : public Component
 
 public:
     Ref<Text> title, name;
+    Ref<Object> driveOn; // with the career, where the large button leads to the races
 
 private:
     void OnStart() override;

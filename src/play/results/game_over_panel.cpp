@@ -167,9 +167,10 @@ const LocalisableText& GameOverPanel::LossReason() const
 void GameOverPanel::SetLocalisedTexts()
 {
     const DriveKind& drive = ThisDrive();
-    const LocalisableText& next = drive.LeadsOn() ? NextLevelButtonText : ContinueButtonText;
-    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(
-        drive.menuName ? GlobalLocalisation::GetTextOrKey(drive.menuName) : next.GetValue());
+    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(drive.LeadsOn() ? NextLevelButtonText.GetValue()
+                                                                : drive.menuName
+                                                                    ? GlobalLocalisation::GetTextOrKey(drive.menuName)
+                                                                    : ContinueButtonText.GetValue());
     for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
@@ -189,6 +190,7 @@ void GameOverPanel::NextLevel()
     if (ShowLicence()) return;
     if (!ThisDrive().LeadsOn()) return OpenHome();
     levelFromSource = driveResult.Level_win_lose ? "end_screen_win" : "end_screen_lose";
+    if (!ThisDrive().isLesson) return levels::Load(levels::LastUnlocked(ChapterMode::Career), ChapterMode::Career);
     levels::LoadNext();
 }
 
