@@ -85,7 +85,7 @@ HATCHBACK = Car(
               stacked(0.17, 0.20, 0.02)),
     openings=((bar(1.05, 0.15, 0.07, 0.03), 0.38, 0.05, 0), (bar(0.72, 0.06, 0.03), 0.69, 0.03, 0)),
     marks=apron(1.15, 0.17), lid=softened([(-0.55, 0.50), (0.55, 0.50), (0.60, 0.90), (-0.60, 0.90)], 0.06), near=hatch,
-    rear_window=0.05)
+    rear_window=0.05, pipe_height=0.30)
 
 def roof_rails(skin, x, start, end):
     tree = skin.tree()
@@ -219,7 +219,8 @@ SEDAN = Car(
     doors=(1.02, -0.10, -1.06), windows=(0.98, -0.10, -1.10), pillars=(0.05, 0.10), top=0.10, seats=(0.02, -0.86),
     marks=(*chromed(0.66, 0.13, 0.60)[:1], *apron(1.2, 0.15)),
     openings=(chromed(0.66, 0.13, 0.60)[1], (bar(1.2, 0.09, 0.06, 0.03), 0.36, 0.05, 0)),
-    lid=softened([(-0.50, 0.60), (0.50, 0.60), (0.56, 0.93), (-0.56, 0.93)], 0.05), plates=(0.46, 0.74), rims="Twin")
+    lid=softened([(-0.50, 0.60), (0.50, 0.60), (0.56, 0.93), (-0.56, 0.93)], 0.05), plates=(0.46, 0.74), rims="Twin",
+    pipe_height=0.30)
 
 ESTATE = replace(
     SEDAN, form=replace(
@@ -251,7 +252,7 @@ CITY = Car(
     openings=((bar(0.80, 0.12, 0.06, 0.04), 0.37, 0.04, 0),),
     marks=((bar(0.50, 0.022, 0, 0.008), 0.60, 0, CHROME), *apron(0.95, 0.14)),
     plates=(0.47, 0.62), bonnet=(0.58, 0.25), lid=softened([(-0.46, 0.48), (0.46, 0.48), (0.50, 0.93), (-0.50, 0.93)], 0.07),
-    near=hatch, rear_window=0.05, pipes=(0.42,))
+    near=hatch, rear_window=0.05, pipes=(0.42,), pipe_height=0.30)
 
 SUV = Car(
     Form(front=[(0.2, 2.03), (0.40, 2.12), (0.75, 2.17), (0.95, 2.13), (1.15, 1.98)],
@@ -270,7 +271,7 @@ SUV = Car(
     openings=((bar(0.78, 0.20, 0.05, 0.04), 0.87, 0.04, 0, 4), (bar(1.05, 0.13, 0.07, 0.03), 0.55, 0.05, 0)),
     marks=((bar(0.84, 0.25, 0.05, 0.05), 0.87, 0, CHROME), *apron(1.2, 0.17, 0.50)), plates=(0.66, 0.82),
     lid=softened([(-0.60, 0.66), (0.60, 0.66), (0.65, 1.11), (-0.65, 1.11)], 0.06), near=hatch, rear_window=0.05,
-    extra=lambda car, skin: roof_rails(skin, 0.62, 0.25, -1.62))
+    pipe_height=0.45, extra=lambda car, skin: roof_rails(skin, 0.62, 0.25, -1.62))
 
 COUPE = Car(
     Form(front=[(0.15, 2.10), (0.28, 2.20), (0.46, 2.25), (0.62, 2.20), (0.85, 1.92)],
@@ -290,7 +291,7 @@ COUPE = Car(
     doors=(0.88, -0.42), windows=(0.86, -0.44, -1.25), pillars=(0.045, 0.085), top=0.085, seats=(-0.12, -0.82), floor=0.20,
     track=0.785, tyre=0.25, veneer=WALNUT, rims="Sport",
     openings=((bar(0.95, 0.13, -0.08, 0.04), 0.37, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.50, 0.62),
-    pipes=(0.50, -0.50), dash=0.46)
+    pipes=(0.50, -0.50), pipe_height=0.27, dash=0.46)
 
 SPORTS = Car(
     Form(front=[(0.12, 2.08), (0.24, 2.18), (0.40, 2.21), (0.56, 2.12), (0.74, 1.80)],
@@ -504,7 +505,7 @@ MUSCLE = Car(
     doors=(0.60, -0.62), windows=(0.58, -0.60, -1.14), pillars=(0.065, 0.10), top=0.085, seats=(-0.30, -1.00), floor=0.24,
     track=0.80, tyre=0.275, veneer=SCARLET, rims="Star", rear_window=-0.02,
     openings=((bar(1.15, 0.10, 0.06, 0.03), 0.44, 0.05, 0),), marks=(*apron(1.5, 0.15, 0.36),), plates=(0.60, 0.62),
-    pipes=(0.56, -0.56), dash=0.36, bonnet=(0.66, 0.12), lid=softened([(-0.62, 0.66), (0.62, 0.66), (0.62, 0.98), (-0.62, 0.98)], 0.04),
+    pipes=(0.56, -0.56), pipe_height=0.33, dash=0.36, bonnet=(0.66, 0.12), lid=softened([(-0.62, 0.66), (0.62, 0.66), (0.62, 0.98), (-0.62, 0.98)], 0.04),
     extra=lambda car, skin: scoop(skin, 0, 1.45, 0.62, 0.50, 0.055),
     wing=lambda car, skin: box((1.50, 0.16, 0.05), BODY, bevel=0.012, top=(0.97, 0.5)).moved((0, -2.20, 1.005), (-9, 0, 0)))
 
