@@ -95,22 +95,23 @@ void HdrPicture::MirrorInWetGround(const HdrPrograms& programs, const Matrix4& p
         programs.Fill(programs.shrink);
         from = bloom[i].Color();
     }
-    if (lightOnly == 0)
-    {
-        lightOnly = gl::FrameBuffer::Make();
-        glBindFramebuffer(GL_FRAMEBUFFER, lightOnly);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, KindOf(tier), light.Color(), 0);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, lightOnly);
-    glViewport(0, 0, light.Width(), light.Height());
+    // Smaller, and blended when it is laid on: soft edges, for a quarter of the search.
+    mirrored.Resize(bloom[0].Width(), bloom[0].Height(), {.color = GL_R11F_G11F_B10F});
+    mirrored.Draw();
     BindPicture(0, light.Depth(), KindOf(tier));
     BindPicture(SurfacePrograms::ShadowUnit, bloom[0].Color());
     BindPicture(SurfacePrograms::OcclusionUnit, bloom[2].Color());
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
     programs.wetGround.Use();
     programs.wetGround.Set("lens", Vector2(projection[2][2], projection[3][2]));
     programs.Fill(programs.wetGround);
+
+    light.Draw();
+    BindPicture(0, mirrored.Color());
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
+    programs.grow.Use();
+    programs.grow.Set("strength", 1.0f);
+    programs.Fill(programs.grow);
     glDisable(GL_BLEND);
 }
 

@@ -52,8 +52,7 @@ private:
 
     int fullWidth, fullHeight;
     const QualityTier& tier;
-    gl::Target light, resolved, occlusion[2], shown[2];
-    gl::FrameBuffer lightOnly;     // without the depth, which can then be read
+    gl::Target light, resolved, mirrored, occlusion[2], shown[2];
     std::vector<gl::Target> bloom; // each half as large as the one before
 };
 

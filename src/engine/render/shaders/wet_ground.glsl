@@ -55,21 +55,26 @@ void main()
 {
     // Around the eye.
     const float Farthest = 400.0;
-    vec2 row = vec2(0, 1) / vec2(Size());
-    float far = FarAt(at);
+    vec2 size = vec2(Size()), row = vec2(0, 1) / size;
+    vec2 here = (floor(at * size + 0.25) + 0.5) / size; // the middle of a pixel of the larger picture
+    float far = FarAt(here);
     // Through a crack between two faces one sees what lies below: the rows beside it tell where they are. Not so at a kerb, behind
     // which the road lies lower.
-    float over = FarAt(at + row), under = FarAt(at - row), between = 2.0 / (1.0 / over + 1.0 / under);
+    float over = FarAt(here + row), under = FarAt(here - row), between = 2.0 / (1.0 / over + 1.0 / under);
     float before = far - under, after = over - far, less = min(before, after);
     bool isKerb = less > 0.0 && max(before, after) > 2.5 * less + 0.15;
     if (far > Farthest) far = min(over, under);
     else if (abs(between - far) < 1.0 && !isKerb) far = between;
     float ownDepth = min(fwidth(far), 1.0); // within a pixel: the ground must not mirror itself
-    vec4 ray = fromScreen * vec4(at * 2.0 - 1.0, 1, 1);
+    vec4 ray = fromScreen * vec4(here * 2.0 - 1.0, 1, 1);
     vec3 way = normalize(ray.xyz / ray.w);
     vec3 place = way * (far / dot(way, forward.xyz));
     vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
-    if (far > Farthest) discard;
+    if (far > Farthest)
+    {
+        result = vec4(textureLod(sky, way, 1.5).rgb, 1);
+        return;
+    }
     normal = abs(normal.y) > 0.985 ? normal * sign(normal.y) : vec3(0, 1, 0); // no street is as steep: it is an edge
 
     vec2 ground = place.xz + eye.xz;
