@@ -229,7 +229,7 @@ std::vector<MeshRenderer*> ClearSight::BeforeCar(const Object& player) const
 
 void ClearSight::Fade(const std::vector<MeshRenderer*>& things)
 {
-    constexpr float Slender = 0.5f, House = 0.3f; // the opacity that is left to them: the car can hit both
+    constexpr float Slender = 0.5f, House = 0.1f; // the opacity that is left to them: the car can hit both
     constexpr float Jump = 3; // metres in a frame: another view, in which nothing may hide the car even for a moment
     const Vector3 eye = Owner().Position();
     const auto film = CarCameraSystem_Cenimatic::Instance();
