@@ -178,7 +178,7 @@ void main()
         lies = smoothstep(-0.4, 0.6, f.n.y + (drift - 0.5) * 1.5) * (1.0 - 0.5 * smoothstep(100.0, 300.0, distance(position, eye.xyz)));
     }
     else if (finish.x > 0.88 && finish.x < Street)
-        lies *= 0.10 + 0.42 * smoothstep(0.40, 0.72, drift * 0.7 + texture(noise, position.xz * 0.6).r * 0.3); // slush
+        lies *= 0.10 + 0.42 * smoothstep(0.48, 0.64, drift * 0.6 + texture(noise, position.xz * 0.6).r * 0.4); // slush
     else if (finish.x < Street && f.n.y > 0.97) // people walk there
         lies *= 0.6 + 0.4 * smoothstep(0.42, 0.56, drift);
     else if (finish.x > Street && finish.x < Bare)
