@@ -23,7 +23,7 @@ constexpr Tones Dark{.land{0.20f, 0.27f, 0.36f},
                      .mainRoad{0.78f, 0.83f, 0.90f},
                      .motorway{0.87f, 0.79f, 0.62f},
                      .rails{0.42f, 0.48f, 0.57f}};
-constexpr Tones Bright{.land{0.92f, 0.93f, 0.94f},
+constexpr Tones Bright{.land{0.89f, 0.93f, 0.86f},
                        .countryside{0.85f, 0.92f, 0.80f},
                        .park{0.71f, 0.87f, 0.66f},
                        .square{0.87f, 0.87f, 0.88f},
