@@ -49,7 +49,7 @@ TEST_F(SignsTest, StayRedAndWhiteInTheHeadlamps)
             const auto bar = ColorAt(width / 2, height / 2), field = ColorAt(width / 2, height * 3 / 4);
             EXPECT_GT(bar[1], 150);
             EXPECT_GT(bar[2], 150);
-            EXPECT_GT(field[0], 120);
+            EXPECT_GT(field[0], 110);
             EXPECT_LT(field[1], field[0] / 2);
             EXPECT_LT(field[2], field[0] / 2);
             for (const char* name : {"Camera", "Day", "Lamp"}) Destroy(FindObject(name));

@@ -231,9 +231,10 @@ void main()
             way = normalize(way);
             vec4 lampLight = texelFetch(lamps, lamp + 1), cone = texelFetch(lamps, lamp + 2);
             float strength = (1.0 - near * near) * (1.0 - near * near) / (1.0 + 12.0 * near);
-            float ahead = -dot(way, cone.xyz), inBeam = smoothstep(0.0, 1.0, ahead * abs(cone.w) + lampLight.w);
-            // No edge on walls and roads.
-            strength *= inBeam * (cone.w < 0.0 ? InFlatBeam(-way.y - cone.y * ahead) : inBeam);
+            float ahead = -dot(way, cone.xyz), inBeam = ahead * abs(cone.w) + lampLight.w;
+            inBeam = cone.w < 0.0 ? max(0.7 * inBeam + 0.3, 0.0) : smoothstep(0.0, 1.0, inBeam);
+            inBeam *= inBeam; // no edge on walls and roads, however bright the lamp
+            strength *= inBeam * (cone.w < 0.0 ? inBeam * InFlatBeam(-way.y - cone.y * ahead) : 1.0);
             float toLamp = dot(f.n, way);
             lamplight += lampLight.rgb * strength * max(toLamp * 0.85 + 0.15, 0.0);
 #ifdef SHINY
