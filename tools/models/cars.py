@@ -290,7 +290,7 @@ COUPE = Car(
               wide(0.38, 0.085, -0.035)),
     doors=(0.88, -0.42), windows=(0.86, -0.44, -1.25), pillars=(0.045, 0.085), top=0.085, seats=(-0.12, -0.82), floor=0.20,
     track=0.785, tyre=0.25, veneer=WALNUT, rims="Sport",
-    openings=((bar(0.95, 0.13, -0.08, 0.04), 0.37, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.50, 0.62),
+    openings=((bar(0.95, 0.13, -0.08, 0.04), 0.34, 0.06, 0),), marks=(*apron(1.25, 0.17, 0.30),), plates=(0.47, 0.62),
     pipes=(0.50, -0.50), pipe_height=0.27, dash=0.46)
 
 SPORTS = Car(
