@@ -30,6 +30,16 @@ static float HeightOf(const Object& car)
     return height;
 }
 
+// Behind it there is a white card, not a street that its windows would show.
+static void TintWindows(const Object& car)
+{
+    for (MeshRenderer* part : car.GetAllInChildren<MeshRenderer>())
+    {
+        part->colors["Glass"] = {1, 1, 1, 0.85f};
+        part->ApplyColors();
+    }
+}
+
 void CarPicture::BuildStage()
 {
     static int count = 0;
@@ -56,6 +66,7 @@ void CarPicture::Show(const std::string& name)
         if (shown) shown->SetActive(false), Destroy(shown); // this frame is still drawn
         shown = car;
         TurnBack(*built, *stage);
+        TintWindows(car);
         if (auto* control = car.Get<VehicleControl>()) control->HeadlightsOn(false);
         for (AudioSource* sound : car.GetAllInChildren<AudioSource>(true)) sound->SetEnabled(false);
         Frame(BodyBounds(car.GetInChildren<Cars>()), HeightOf(car));
