@@ -372,7 +372,7 @@ def fitted_out(car, skin, inner, post):
     inside.add(dashboard(width, car.driver, car.dash - 0.15 if car.high else car.dash + 0.06, car.veneer), at=(0, *dash))
     low, middle, high = (float(skin.solid.side(dash[0] + 0.08, z)) for z in (car.floor, (car.floor + dash[1]) / 2, dash[1] - 0.1))
     wall = 2 * max(width / 2, min(middle - 0.06, low - 0.02, high - 0.02))
-    inside.add(box((wall, 0.03, dash[1] - car.floor - 0.1), DARK), at=(0, dash[0] + 0.08, car.floor))
+    inside.add(box((wall, 0.03, dash[1] - car.floor - 0.1), PADDING), at=(0, dash[0] + 0.08, car.floor))
     inside.add(scuttle(car, skin))
     inside.add(console(), at=(0, dash[0] - 0.32, car.floor))
     front = cowl - 0.1
