@@ -136,6 +136,7 @@ TEST_F(MenuTest, AMarkTellsOnceThatKeysAreEnoughForACar)
         Seconds(0.5f);
     };
     isMarked(0);
+    ScoreManager::SetBluePrintsBalance(40); // enough for a car that he then knows
     visit();
     EXPECT_FALSE(isMarked(0));
     EXPECT_TRUE(isMarked(10));

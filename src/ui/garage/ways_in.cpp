@@ -27,25 +27,29 @@ namespace
 {
 
 constexpr const char* SeenNewCars = "garage_new_cars";
-Stored<int> seenWithinReach{"GarageSeenWithinReach", 0};
+Stored<std::vector<std::string>> seenWithinReach{"GarageSeenCars", std::vector<std::string>{}};
 
-// What a car costs that the player could have for his keys or blueprints; 0: none of them. Coins are always for something.
-int PriceWithinReach(const std::string& name)
-{
-    const auto car = CarDynamicData::Find(name);
-    for (const PriceOptions currency : {PriceOptions::KEYS, PriceOptions::BLUEPRINTS})
-        if (car && CarDeal(*car).Sells(currency) && CanSpend(PriceOf(*car, currency)))
-            return PriceOf(*car, currency).count;
-    return 0;
-}
-
-// The dearest last: it is the news.
+// For keys or blueprints: coins are always for something.
 std::vector<std::string> CarsWithinReach()
 {
     std::vector<std::string> cars = CarDynamicData::Ids();
-    std::erase_if(cars, [](const std::string& car) { return PriceWithinReach(car) == 0; });
-    std::ranges::stable_sort(cars, {}, PriceWithinReach);
+    std::erase_if(cars, [](const std::string& name) {
+        const auto car = CarDynamicData::Find(name);
+        return std::ranges::none_of(
+            std::array{PriceOptions::KEYS, PriceOptions::BLUEPRINTS}, [&](PriceOptions currency) {
+                return car && CarDeal(*car).Sells(currency) && CanSpend(PriceOf(*car, currency));
+            });
+    });
     return cars;
+}
+
+// The first of them that wasn't when the player last looked; none: "".
+std::string NewWithinReach()
+{
+    const std::vector<std::string> seen = seenWithinReach;
+    for (const std::string& car : CarsWithinReach())
+        if (std::ranges::count(seen, car) == 0) return car;
+    return "";
 }
 
 }
@@ -63,18 +67,19 @@ void GarageBlipNewCars::OnStart()
 {
     if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
     log::Debug("condition {}", WasOnce(SeenNewCars) ? 2 : 1);
-    const int cars = static_cast<int>(CarsWithinReach().size());
-    if (cars < seenWithinReach) seenWithinReach = cars; // one was bought
-    Owner().SetActive(!WasOnce(SeenNewCars) || cars > seenWithinReach);
+    std::vector<std::string> seen = seenWithinReach;
+    std::erase_if(seen,
+                  [cars = CarsWithinReach()](const std::string& car) { return std::ranges::count(cars, car) == 0; });
+    seenWithinReach = seen; // what he has spent on another car may be enough again one day
+    Owner().SetActive(!WasOnce(SeenNewCars) || !NewWithinReach().empty());
 }
 
 void GarageBlipNewCars::GarageClickedByUpdatedUser()
 {
     Once(SeenNewCars);
-    const auto cars = CarsWithinReach();
-    const bool isNews = std::ssize(cars) > seenWithinReach;
-    seenWithinReach = static_cast<int>(cars.size());
-    if (isNews) car_turn::Begin(CarTurn::Offered, cars.back()); // the garage opens at it
+    if (const std::string car = NewWithinReach(); !car.empty())
+        car_turn::Begin(CarTurn::Offered, car); // the garage opens at it
+    seenWithinReach = CarsWithinReach();
 }
 
 void ShowGarageWelcomeScreen::OnStart()
