@@ -92,8 +92,8 @@ void InterimScreen::ShowResult()
     SetCoinsEarnedAmount(driveResult.ExtraEarnings);
     std::string stars; // so that one sees what a lost one costs
     for (int i = 0; i < driveResult.currentStarCount; ++i) stars += "<sprite=UI/Icons/Star>";
-    const char* payedFor = driveResult.bonusCoinsEarned > 0 ? "Result.ForStarsAndBonus" : "Result.ForStars";
-    forStarsText->SetText(GlobalLocalisation::FormatText(payedFor, {stars}));
+    const char* paidFor = driveResult.bonusCoinsEarned > 0 ? "Result.ForStarsAndBonus" : "Result.ForStars";
+    forStarsText->SetText(GlobalLocalisation::FormatText(paidFor, {stars}));
     BluePrintEarnedText->SetText(fmt::format("{:02}", driveResult.BluePrintsEarned));
 }
 
