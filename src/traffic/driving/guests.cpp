@@ -11,9 +11,9 @@ namespace traffic
 
 namespace
 {
-constexpr float Idle = 4,
-                IdleToPark = 10; // seconds until a player who stands there for no reason is passed; one who parks
-constexpr float Firmly = 3.5f;   // metres per second squared, for whoever is in a narrow place already
+// Seconds until a player is passed who stands there for no reason, or to park.
+constexpr float Idle = 4, IdleToPark = 10;
+constexpr float Firmly = 3.5f; // metres per second squared, for whoever is in a narrow place already
 
 // Whether the line from side to side through the middle of a car, `half` metres each way, meets the guest.
 bool Meets(const Guest& guest, Vector3 middle, Vector3 right, float half, float margin)
