@@ -325,7 +325,8 @@ void LevelDataManager::ReadAhead() const
 void LevelDataManager::LoadNextLogicalLevel()
 {
     const ChapterMode chapter = GetLastUnlockedLevel(chapterMode) > 0 ? chapterMode.Get() : ChapterMode::Career;
-    LoadLevel(GetLastUnlockedLevelRelative(chapter), chapter);
+    const Level* lesson = chapter == ChapterMode::Career ? levels::Offered() : nullptr;
+    LoadLevel(lesson ? lesson->Number : GetLastUnlockedLevelRelative(chapter), chapter);
 }
 
 // ---- How far the player is

@@ -24,7 +24,7 @@ public:
     bool LoadCurrentSelectedLevel(); // a race: its opponent has been found
     bool RestartLevel();
     void LoadNextLevel();        // levels::Next; nothing where that is none
-    void LoadNextLogicalLevel(); // the newest that the player may play
+    void LoadNextLogicalLevel(); // what the career offers, or the newest race
     void ReadAhead() const;      // a result shows: the next drive shall begin at once
     // Levels 1 to Grace_plays can always be played.
     static bool MayPlay(int levelNoRelative, ChapterMode chapter);

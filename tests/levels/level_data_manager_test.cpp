@@ -108,6 +108,12 @@ TEST_F(LevelDataTest, ThePlayerGoesOnWithTheNewestLevelAndARaceLooksForAnOpponen
     levels->LoadNextLevel();
     EXPECT_EQ(gameMode, GameMode::Challenge);
     EXPECT_EQ(SelectedOf<Level>()->Number, 5);
+
+    Unlock(6, 0b111);
+    LevelOf(ChapterMode::Career, 6)->SetStarsWon(0b111);
+    LevelOf(ChapterMode::Career, 2)->SetStarsWon(0b001);
+    levels->LoadNextLogicalLevel();
+    EXPECT_EQ(LevelSceneToLoad, "Level_2") << "there is no newest one any more, but stars are missing";
 }
 
 TEST_F(LevelDataTest, ALessonComesAsItselfWhateverWasOpenBefore)
