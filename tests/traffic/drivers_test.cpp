@@ -579,23 +579,27 @@ TEST_F(DriverTest, WaitsBehindAPlayerWhoIsAboutToTurnLeft)
     }
 }
 
-// Nobody begins to change lanes beside cones, where it would stay for ever.
+// Nobody begins to change lanes beside cones, where it would stay for ever, or waits to do so in a junction.
 TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
 {
-    const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0");
-    auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-    const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
-    for (float gap = 8; gap < 24; gap += 1.5f)
+    for (const std::string cross : {"", "street \"Cross\" -30,-200 -30,200\n"})
     {
-        Drivers others(wide.roads, 1);
-        others.guests = {cones};
-        for (const float z : {-6, -2}) // a slow column in each lane
-            for (int i = 0; i < 6; ++i)
-                if (const int car = others.Add({}, placeAt(-24 - static_cast<float>(i) * gap - z, z)); car != None)
-                    others.OrdersFor(car).topSpeed = 4.5f;
-        for (int i = 0; i < 1200; ++i) others.Step(i * Drivers::Tick);
-        const auto isStuck = [](const Driver& car) { return car.lane != None && car.stood > 60; };
-        EXPECT_EQ(std::ranges::count_if(others.cars, isStuck), 0) << gap << " m apart";
+        SCOPED_TRACE(cross);
+        const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n" + cross);
+        auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
+        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
+        for (float gap = 8; gap < 24; gap += 1.5f)
+        {
+            Drivers others(wide.roads, 1);
+            others.guests = {cones};
+            for (const float z : {-6, -2}) // a slow column in each lane
+                for (int i = 0; i < 6; ++i)
+                    if (const int car = others.Add({}, placeAt(-24 - static_cast<float>(i) * gap - z, z)); car != None)
+                        others.OrdersFor(car).topSpeed = 4.5f;
+            for (int i = 0; i < 1200; ++i) others.Step(i * Drivers::Tick);
+            const auto isStuck = [](const Driver& car) { return car.lane != None && car.stood > 60; };
+            EXPECT_EQ(std::ranges::count_if(others.cars, isStuck), 0) << gap << " m apart";
+        }
     }
 }
 

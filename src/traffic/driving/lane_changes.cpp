@@ -22,12 +22,14 @@ constexpr float SetsOff = 1.5f; // seconds: a player that stands for longer wait
 float LaneChanges::MergingPoint(int lane, float from) const
 {
     constexpr float Long = 10, ToStop = 35; // metres
+    constexpr float Soonest = 26; // the same: closer behind a junction they go round it, else some would stop in there
     const Lane& its = LaneOf(lane);
     float point = its.next.empty() ? facts.Length(lane) - ToStop : Never;
     if (its.left == None && its.right == None) return point;
     for (const Guest& thing : guests)
         if (thing.isThing && thing.isInTheWay && thing.place.lane == lane && thing.form.length > Long)
-            if (const float last = thing.place.distance - thing.form.length / 2 - Least - 1; last > from - 1)
+            if (const float last = thing.place.distance - thing.form.length / 2 - Least - 1;
+                last > std::max(from - 1, Soonest))
                 point = std::min(point, last);
     return point;
 }
