@@ -579,19 +579,27 @@ TEST_F(DriverTest, WaitsBehindAPlayerWhoIsAboutToTurnLeft)
     }
 }
 
-// Nobody begins to change lanes beside cones, where it would stay for ever, or waits to do so in a junction.
+// Nobody begins to change lanes beside cones, where it would stay for ever, or waits to do so in a junction, or beside a bus lane.
 TEST_F(DriverTest, AllGetPastWhereOneOfTwoLanesIsClosed)
 {
-    for (const std::string cross : {"", "street \"Cross\" -30,-200 -30,200\n"})
+    struct Case
     {
-        SCOPED_TRACE(cross);
-        const CityMap wide = MapOf("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n" + cross);
+        const char* cross;
+        float closed;
+        bool hasBusLane; // the other one
+    };
+    for (const auto& [cross, closed, hasBusLane] :
+         {Case{"", -6, false}, Case{"street \"Cross\" -30,-200 -30,200\n", -6, false}, Case{"", -2, true}})
+    {
+        SCOPED_TRACE(fmt::format("{}cones at {}", cross, closed));
+        const CityMap wide = MapOf(std::string("street \"Wide\" kind=Main lanes=2 -300,0 300,0\n") + cross);
         auto placeAt = [&](float x, float z) { return wide.roads.NearestLane({x, 0, z}, engine::Right); };
-        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, -6)));
+        const traffic::Guest cones = ConesAt(wide.roads.PositionOf(placeAt(0, closed)));
         for (float gap = 8; gap < 24; gap += 1.5f)
         {
             Drivers others(wide.roads, 1);
             others.guests = {cones};
+            if (hasBusLane) others.busLanes = {{placeAt(0, -6).lane, Never}};
             for (const float z : {-6, -2}) // a slow column in each lane
                 for (int i = 0; i < 6; ++i)
                     if (const int car = others.Add({}, placeAt(-24 - static_cast<float>(i) * gap - z, z)); car != None)

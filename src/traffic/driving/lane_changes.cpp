@@ -46,7 +46,9 @@ bool LaneChanges::EndsSoon(const Driver& driver, int lane) const
 // Metres from the front of a car to that point. `start`: the same, to the beginning of the lane.
 float LaneChanges::WayToMerge(const Driver& driver, int lane, float start) const
 {
-    if (!driver.route.empty() && !LaneOf(lane).next.empty()) return Never; // it comes back to its lane behind the cones
+    const auto isClosed = [&](int beside) { return beside == None || IsClosedTo(driver, beside, -start); };
+    const bool comesBack = !driver.route.empty() || (isClosed(LaneOf(lane).left) && isClosed(LaneOf(lane).right));
+    if (comesBack && !LaneOf(lane).next.empty()) return Never; // it goes round the cones
     return start + MergingPoint(lane, -start);
 }
 
