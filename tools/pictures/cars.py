@@ -19,6 +19,8 @@ MIDDLE = 1.62                        # metres above the road, in the middle of t
 GAME = Path(__file__).resolve().parents[2]
 SCENE = GAME / "assets/scenes/CarPictures.scene.json"
 FOLDER = GAME / "assets/resources/CarsImage"
+WINDOWS = ("Body", "Body/Doors/Door_Right", "Body/Doors/Door_Left", "Body/Doors/BackRight", "Body/Doors/BackLeft")
+TINT = {part + "/MeshRenderer.colors": {"Glass": "#ffffffd9"} for part in WINDOWS}  # or they would vanish on white cards
 
 
 def scene(cars, background):
@@ -26,7 +28,7 @@ def scene(cars, background):
     for i, car in enumerate(cars):
         x, column, row = i * 60.0, i % COLUMNS, i // COLUMNS
         objects.append({"template": "CarsPrefab/" + car, "position": [x, 0, 0], "rotation": [0, TURN, 0],
-                        "set": {"RigidBody.isKinematic": True, "MyCarControl.enabled": False}})
+                        "set": {"RigidBody.isKinematic": True, "MyCarControl.enabled": False, **TINT}})
         objects.append({
             "name": "Camera", "tag": "MainCamera" if i == 0 else "Untagged", "rotation": [TILT, 0, 0],
             "position": [x, MIDDLE + AWAY * sin(radians(TILT)), -AWAY * cos(radians(TILT))],
