@@ -620,6 +620,8 @@ TEST_F(Rides, PayOnceAndAsSoonAsTheCarHasStopped)
     ASSERT_TRUE(WaitFor(Reward));
     EXPECT_EQ(ScoreManager::GetCoinBalance(), paid);
     EXPECT_EQ(paid - before, rewardCoins);
+    EXPECT_TRUE(ui::Press("/Screens/Ride/Rewards/Panel/Home"));
+    EXPECT_TRUE(WaitUntil([] { return scenes::Active()->name == "GameOver"; })) << "which tells the sum of the drive";
 }
 
 TEST_F(Rides, HaveButtonsForDevelopers)

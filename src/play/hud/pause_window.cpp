@@ -1,6 +1,5 @@
 #include "play/hud/pause_window.h"
 
-#include "core/state/drive_result.h"
 #include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
@@ -70,18 +69,14 @@ void YVBPauseWindow::Restart()
     restarted();
 }
 
-// The last screen tells what it has brought.
-void YVBPauseWindow::EndFreeDrive(GamePlayManager& level)
-{
-    CountAbandonedRide("pause_home");
-    PauseWindow::ExitLevel();
-    drive::LostBy(Loss::Time);
-    level.GiveUp();
-}
-
 void YVBPauseWindow::ExitLevel()
 {
-    if (const auto level = GamePlayManager::Instance(); level && ThisDrive().isEndless) return EndFreeDrive(*level);
+    if (const auto level = GamePlayManager::Instance(); level && ThisDrive().isEndless)
+    {
+        CountAbandonedRide("pause_home");
+        PauseWindow::ExitLevel();
+        return level->EndFreeDrive();
+    }
     leaving();
     PauseWindow::ExitLevel();
     LeaveCity("pause_home");

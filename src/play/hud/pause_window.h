@@ -4,8 +4,6 @@
 #include "framework/dialogs/pause_window.h"
 #include "framework/localisation/localise_components.h"
 
-class GamePlayManager;
-
 class YVBPauseWindow : public PauseWindow
 {
     COMPONENT(YVBPauseWindow)
@@ -30,7 +28,6 @@ public:
 private:
     void Leave(void (YVBPauseWindow::*way)());
     void LeaveForGarage();
-    void EndFreeDrive(GamePlayManager& level);
     Routine LoadLevelSoon();
 
     bool couldDrive = false; // before it opened; else the level shows the controls when it is time

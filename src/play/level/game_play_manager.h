@@ -47,9 +47,10 @@ public:
     void WinTheGame() override;
     void LoseTheGame() override;
     void TimeUp();
-    void AskToGoOn(); // after a wreck
-    void Revive();    // a lost drive goes on, in a car as good as new
-    void GiveUp();    // or it does not
+    void AskToGoOn();    // after a wreck
+    void Revive();       // a lost drive goes on, in a car as good as new
+    void GiveUp();       // or it does not
+    void EndFreeDrive(); // its last page tells what it has brought
     void CloseDrive(AllGameStates state = AllGameStates::OTHER);
     void PraiseAtEnd();
     bool IsAstray(); // on the grass, far from any street

@@ -223,6 +223,12 @@ void GamePlayManager::GiveUp()
     scenes::Load(levels::EndOr(SceneName::GAMEOVER));
 }
 
+void GamePlayManager::EndFreeDrive()
+{
+    drive::LostBy(Loss::Time);
+    GiveUp();
+}
+
 void GamePlayManager::Revive()
 {
     drive::Revived();

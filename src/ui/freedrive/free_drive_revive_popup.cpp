@@ -196,10 +196,9 @@ void FreeDriveRevivePopup::Replay()
 
 void FreeDriveRevivePopup::Skip()
 {
-    drive::LostBy(Loss::Time);
     skipped();
     Close();
-    if (const auto level = GamePlayManager::Instance()) level->GiveUp();
+    if (const auto level = GamePlayManager::Instance()) level->EndFreeDrive();
 }
 
 void FreeDriveRevivePopup::AskToSkip()

@@ -2,7 +2,6 @@
 
 #include "core/services/event_manager.h"
 #include "core/state/cars.h"
-#include "core/state/neighbours.h"
 #include "core/state/progress.h"
 #include "core/state/room_settings.h"
 #include "core/state/run.h"
@@ -14,6 +13,7 @@
 #include "freedrive/rides/free_drive_game_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
+#include "play/level/game_play_manager.h"
 #include "play/results/ways_on.h"
 #include "rules/zones/judge.h"
 #include "services/ad_helper.h"
@@ -104,11 +104,7 @@ void MissionRewardsScreen::Continue()
     results::CheckForInterstitial();
 }
 
-void MissionRewardsScreen::OpenHome()
-{
-    neighbours.FreeDriveLeft();
-    results::OpenLevelSelect();
-}
+void MissionRewardsScreen::OpenHome() { GamePlayManager::Instance()->EndFreeDrive(); }
 
 // ---- Twice the fare
 
