@@ -28,12 +28,18 @@ void DisableForOnboarding::OnCreate()
     Newest::OnCreate();
     if (!vertical) vertical = Get<VerticalLayout>();
     if (!layoutGroup) layoutGroup = vertical;
-    GameOverCustomizationHandler::presented.Add(this, &DisableForOnboarding::Onboarding);
+    GameOverCustomizationHandler::presented.Add(this, [this](CustomiseOptions, bool isFirst) {
+        if (isFirst) ShowOneOption();
+    });
 }
 
 void DisableForOnboarding::Onboarding()
 {
-    if (first_offers::AreKnown()) return;
+    if (!first_offers::AreKnown()) ShowOneOption();
+}
+
+void DisableForOnboarding::ShowOneOption() const
+{
     if (layoutGroup) layoutGroup->SetEnabled(false); // else the option that is left would move
     for (const Ref<Object>& option : childsCount)
         if (option) option->SetActive(false);

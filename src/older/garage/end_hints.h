@@ -63,6 +63,7 @@ public:
 
 private:
     void OnCreate() override;
+    void ShowOneOption() const;
 };
 
 class DisablePricingPanelOnbording : public Newest<DisablePricingPanelOnbording>

@@ -89,9 +89,9 @@ void BaseGarage::OnCreate()
 
 void BaseGarage::OnStart()
 {
-    opening();
-    Once("ftue_open_garage"); // who has been here needs no invitation
-    if (std::exchange(garageSource, "garage") == "pause_screen")
+    const std::string source = std::exchange(garageSource, "garage");
+    opening(Once("ftue_open_garage"), source); // who has been here needs no invitation
+    if (source == "pause_screen")
     {
         cameFromStreet = chapterMode == ChapterMode::FreeDrive;
         const int purse = ScoreManager::GetCoinBalance();

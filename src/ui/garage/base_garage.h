@@ -32,7 +32,7 @@ public:
     Event<> sold; // to the player, after that
 
     // Of whichever garage is open.
-    static inline Event<> opening;                                             // for the visit that begins
+    static inline Event<bool, const std::string&> opening; // the first visit or not, and the screen that led to it
     static inline Event<const DynamicCarProperties&, const std::string&> seen; // and the button that led to it
 
     // None while the car is still to be downloaded: then its picture stands there.

@@ -3,12 +3,10 @@
 #include "core/once.h"
 #include "core/open_screens.h"
 #include "core/state/progress.h"
-#include "core/state/run.h"
 #include "engine/core/text.h"
 #include "garage/car_deal.h"
 #include "garage/car_turn.h"
 #include "garage/garage_statistics.h"
-#include "garage/offers/first_offers.h"
 #include "play/level/end_level_event.h"
 #include "services/statistics.h"
 #include "ui/garage/base_garage.h"
@@ -25,13 +23,13 @@ using Car = DynamicCarProperties;
 
 // ---- The garage
 
-LISTENS(BaseGarage::opening, [] {
-    if (!WasOnce("ftue_open_garage"))
+LISTENS(BaseGarage::opening, [](bool isFirst, const std::string& source) {
+    if (isFirst)
     {
         AnalyticsEvent("ftue").With("open_garage", "shown").SendWithNext();
         AnalyticsEvent("ftue_open_garage").With("shown", "shown").SendWithNext();
     }
-    if (garageSource != "pause_screen") return;
+    if (source != "pause_screen") return;
     CountAbandonedLevel("abandoned_pause_garage");
     GetEndLevelControls("abandoned_pause_garage");
 })
@@ -82,8 +80,8 @@ LISTENS(CarCustomisationUI::resetting, [](bool isAll) {
     event.With("item_category", options.Car().CategoryWord()).Send();
 })
 
-LISTENS(GameOverCustomizationHandler::presented, [](CustomiseOptions kind) {
-    if (!first_offers::AreKnown()) FTUEEndScreen("display_ftue_upsell_levelend", KindOf(kind).FirstName(), "shown");
+LISTENS(GameOverCustomizationHandler::presented, [](CustomiseOptions kind, bool isFirst) {
+    if (isFirst) FTUEEndScreen("display_ftue_upsell_levelend", KindOf(kind).FirstName(), "shown");
     const Car& car = CarCustomisationUI::Car()->Options()->Car();
     LevelEvent("display_upsell_levelend")
         .With("item_type", KindOf(kind).OfferName())

@@ -71,6 +71,6 @@ void GameOverCustomizationHandler::ShowCustomizationOption()
     Get<CarCustomisationUI>()->Offer(*offer);
     onBoardingSelectedGlow->SetActive(isFirst);
     if (isFirst) KRVGameConstants::car = car->Options()->Car(); // the one that the first words are about
-    presented(offer->kind);
+    presented(offer->kind, isFirst);
     if (isFirst) Introduce();
 }

@@ -18,8 +18,8 @@ public:
     // The first time there is one thing to choose, which glows, and a few words about it.
     Ref<Object> onBoardingSelectedGlow, tutorial;
 
-    // Something is on offer for the player's car, the first time before he counts as knowing that.
-    static inline Event<CustomiseOptions> presented;
+    // Something is on offer for the player's car, and whether that is new to him.
+    static inline Event<CustomiseOptions, bool> presented;
 
     void ShowCustomizationOption();
 
