@@ -109,7 +109,7 @@ TEST_F(LevelTest, IsWonByWhoeverLetsPeopleCrossAndParks)
     DriveTo(90);
     EXPECT_TRUE(IsIn("Suburb")); // short of the bay nothing is won
     DriveTo(106.4f);
-    EXPECT_TRUE(ui::Shows("NICELY PARKED."));
+    EXPECT_TRUE(WaitUntil([] { return ui::Shows("NICELY PARKED."); }, 2));
     EXPECT_TRUE(WaitUntil([&] { return IsIn("InterimScreen"); }, 2));
     EXPECT_TRUE(driveResult.Level_win_lose);
     EXPECT_EQ(driveResult.currentStarCount, 3);

@@ -157,15 +157,18 @@ TEST_F(InterfaceTest, WheelAndPedalsFadeForKeysAndComeBackForAFingerOrTheMouse)
     input::SendTouch(1, input::Phase::Ended, {20, 20});
 }
 
-TEST_F(AutoParkingTest, RollsTheCarOntoItsPlace)
+TEST_F(AutoParkingTest, BrakesTheCarSoftlyOntoItsPlace)
 {
     bay.checks = 1;
-    const float before = PlaceAfter(0.2f);
+    const float place = PlaceAfter(0.2f) + 2;
     EXPECT_TRUE(car->activeControl);
+    bay.Owner().SetPosition({0.3f, 0, place});
+    car->myRigidbody->SetVelocity({0, 0, 5});
     bay.checks = 2;
-    EXPECT_GT(PlaceAfter(1), before + 1);
+    Seconds(0.1f);
     EXPECT_FALSE(car->activeControl);
-    EXPECT_NEAR(PlaceAfter(8), 19.5f, 0.1f);         // half a metre before it counts as there
+    EXPECT_GT(car->myRigidbody->Velocity().z, 3);
+    EXPECT_NEAR(PlaceAfter(2), place, 0.1f);
     EXPECT_NEAR(car->Owner().Position().x, 0, 0.1f); // straight on, wherever the middle of the bay is
     bay.VehicleParked();
     EXPECT_TRUE(car->activeControl);

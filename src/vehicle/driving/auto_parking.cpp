@@ -48,7 +48,8 @@ void AutoParking::OnFixedStep()
     if (!KRVGameConstants::AutoParkingOn || !mp || !car || mp->ComesLater()) return Release();
     if (mp->checks == 0) isParked = false;
     const float heading = glm::dot(Owner().Right(), car->Owner().Forward());
-    const bool isSlow = glm::length(car->myRigidbody->Velocity()) < AutoParkingSpeed;
+    const Vector3 velocity = car->myRigidbody->Velocity();
+    const bool isSlow = glm::length(velocity) < AutoParkingSpeed;
     const bool isInside = mp->checks >= ChecksToStart && heading > 0 && mp->IsStraight(car->Owner());
     // It only rolls the car on. One that would end up beside the place is left to its driver.
     const bool leadsIn = mp->IsInLine(car->Owner().Position()) && mp->IsInLine(TargetparkingPos());
@@ -59,10 +60,20 @@ void AutoParking::OnFixedStep()
         OnAutoParkingStart();
     }
     if (!isAllChecked) return;
-    const Vector3 place = car->Owner().Position(), target = TargetparkingPos();
-    if (glm::distance(place, target) > distanceFromParkingSpot)
-        car->MoveVehicleToPosition(Lerp(place, target, VehicleMovinDamping * time::Delta()));
+    RollOn(*car, velocity);
     if (heading < 0 || mp->checks == 0) Release();
+}
+
+// As an even foot on the brake would bring it there. One that is too slow for that is pulled.
+void AutoParking::RollOn(VehicleControl& car, Vector3 velocity) const
+{
+    const Vector3 place = car.Owner().Position(), target = TargetparkingPos();
+    const float way = glm::distance(place, target);
+    if (way == 0) return;
+    const float speed = std::max(glm::dot(velocity, target - place) / way, 0.0f);
+    const float braked = speed - speed * speed / (2 * way) * time::Delta();
+    const float pull = way > distanceFromParkingSpot ? way * VehicleMovinDamping : 0;
+    car.MoveVehicleToPosition(MoveToward(place, target, std::max(braked, pull) * time::Delta()));
 }
 
 Vector3 AutoParking::TargetparkingPos() const

@@ -10,7 +10,7 @@ class AutoParking : public Component
     COMPONENT(AutoParking)
 
 public:
-    float distanceFromParkingSpot = 0.5f; // metres that count as arrived
+    float distanceFromParkingSpot = 0.5f; // metres that count as arrived: there it is pulled no more
     float VehicleMovinDamping = 0.5f;     // part of the remaining way in a second
     float AutoParkingSpeed = 10;          // metres per second; a faster car has to brake first
     Event<> OnAutoParkingStart;
@@ -22,6 +22,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
     void OnFixedStep() override;
+    void RollOn(VehicleControl& car, Vector3 velocity) const;
     void Release();
     void EndParking();
 
