@@ -18,13 +18,17 @@ inline Object* PlayerCar()
     return level && level->myCar ? &level->myCar->Owner() : nullptr;
 }
 
+inline bool BacksUp(const VehicleControl& car)
+{
+    constexpr float Rolls = -0.5f; // metres per second
+    return glm::dot(car.myRigidbody->Velocity(), car.Owner().Forward()) < Rolls;
+}
+
 // So that the driver sees what stands there: not in reverse, nor from behind. The zone looks along the road.
 inline bool ComesForward(const Object& zone)
 {
-    constexpr float Rolls = -0.5f; // metres per second
     const Object* car = PlayerCar();
-    return car && glm::dot(car->Forward(), zone.Forward()) > 0 &&
-           glm::dot(LevelController::Instance()->myCar->myRigidbody->Velocity(), car->Forward()) > Rolls;
+    return car && glm::dot(car->Forward(), zone.Forward()) > 0 && !BacksUp(*LevelController::Instance()->myCar);
 }
 
 // The player's car has bumped into something solid.

@@ -126,6 +126,23 @@ TEST_F(SignalTest, WhoeverStopsALittleLateAtRedWaitsThereForGreen)
     }
 }
 
+TEST_F(SignalTest, WhoeverBacksUpOntoTheLineIsJudgedAsHeDrivesOn)
+{
+    for (const bool waits : {false, true})
+    {
+        Show(LightType::NoLights);
+        Go(-15, 15);
+        Show(LightType::Red);
+        DriveOn(1);
+        Seconds(1);
+        EXPECT_EQ(Told(), "");
+        if (waits) Show(LightType::Green);
+        DriveOn(15, 4);
+        EXPECT_EQ(Told(), waits ? "You obeyed the light! " : "You drove through a red light! ");
+        EXPECT_EQ(Counted(), !waits);
+    }
+}
+
 TEST_F(SignalTest, WhoWaitsAtTheLineSeesTheLightTurnGreenOnTheDisplay)
 {
     auto shown = [&] {

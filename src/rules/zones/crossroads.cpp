@@ -21,10 +21,9 @@ BEFORE_FIRST_SCENE(ForgetJudgement)
 
 void BlinkerReward::OnTriggerEnter(Collider& other)
 {
-    constexpr float Rolls = -0.5f; // metres per second
     if (!IsPlayerCar(other) || myCar) return;
     const Ref<VehicleControl> car = CarOf(other);
-    if (car && glm::dot(car->myRigidbody->Velocity(), car->Owner().Forward()) < Rolls) return; // a turn is put right
+    if (car && BacksUp(*car)) return; // a turn is put right
     myCar = car;
     const bool signals = myCar && (myCar->isLeftBlinkerOn || myCar->isRightBlinkerOn);
     const bool hasToSignal = myCar && !Signalling::EntersRoundabout(myCar->Owner());

@@ -47,10 +47,18 @@ void TrafficSignalTrigger::Blame() const { judge::Blame(judge::Rule::Lights, Not
 
 void SignalLine::OnTriggerEnter(Collider& other)
 {
-    if (!IsPlayerCar(other) || !ComesForward(Owner())) return; // whoever backs up over it runs no light
+    if (!IsPlayerCar(other)) return;
+    const Ref<VehicleControl> car = CarOf(other);
+    if (BacksUp(*car)) return void(StartRoutine(SeeWhetherItDrivesOn(car)));
+    if (!ComesForward(Owner())) return;
+    if (light->Now().type == city::LightType::Red && LateStop::MayBe(*car))
+        return void(StartRoutine(SeeWhetherItStops(car)));
+    Judge();
+}
+
+void SignalLine::Judge() const
+{
     const city::LightType type = light->Now().type;
-    if (type == city::LightType::Red && LateStop::MayBe(*CarOf(other)))
-        return void(StartRoutine(SeeWhetherItStops(CarOf(other))));
     red->Owner().SetActive(type == city::LightType::Red);
     yellow->Owner().SetActive(type == city::LightType::Yellow);
     green->Owner().SetActive(type == city::LightType::Green);
@@ -66,6 +74,19 @@ Routine SignalLine::SeeWhetherItStops(Ref<VehicleControl> car)
             co_return;
         }
     green->Owner().SetActive(stop.HasStopped()); // he has waited like anybody else
+}
+
+// Whoever backs up over the line runs no light, until he drives forward from there.
+Routine SignalLine::SeeWhetherItDrivesOn(Ref<VehicleControl> car)
+{
+    constexpr float Creeps = 1; // metres
+    for (Vector3 from = car->Owner().Position();; co_await NextFrame())
+    {
+        const float way = glm::dot(car->Owner().Position() - from, car->Owner().Forward());
+        if (way > Creeps) break;
+        if (way < 0) from = car->Owner().Position();
+    }
+    Judge();
 }
 
 void SignalLine::OnTriggerExit(Collider& other)
@@ -108,5 +129,5 @@ void TrafficDetector::OnTriggerEnter(Collider& other)
         if (auto* judge = detector->GetInParents<TrafficDetector>()) judge->isRed = true;
         return;
     }
-    if (isRed) judge::Blame(judge::Rule::Lights, Notice::Of(reason), &Owner());
+    if (std::exchange(isRed, false)) judge::Blame(judge::Rule::Lights, Notice::Of(reason), &Owner());
 }

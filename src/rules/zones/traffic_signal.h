@@ -46,7 +46,9 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void Judge() const;
     Routine SeeWhetherItStops(Ref<VehicleControl> car);
+    Routine SeeWhetherItDrivesOn(Ref<VehicleControl> car);
 };
 
 // A light that waits to be started: goes from red over yellow to green, and back to red. Its animator has a trigger
