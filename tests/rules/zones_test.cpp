@@ -102,6 +102,9 @@ TEST_F(ZonesTest, ABridgeCrossedAtTheRightSpeedIsWorthAPoint)
     bridge.ReasonMessage = LocalisableText::CreateNonLocalised("Slower!");
     bridge.FollowedReasonMessage = LocalisableText::CreateNonLocalised("Well done!");
     const int points = ScoreManager::GetPlayerPointsBalance(), coins = ScoreManager::GetCoinBalance();
+    car.Owner().SetPlace({0, 0, 0}, Vector3(0));
+    for (; car.Owner().Position().z > -10; Frames(1)) car.myRigidbody->SetVelocity({0, 0, -3});
+    EXPECT_EQ(Told(), "") << "he has backed out, and comes again";
     Pass(45);
     EXPECT_EQ(Told(), "WELL DONE! ");
     EXPECT_FALSE(SpeedJudge::current) << "its limit ends with it";
@@ -421,4 +424,10 @@ TEST_F(ZonesTest, WhoBacksUpFromAnOpenTollBarrierHasStillPaid)
     EXPECT_TRUE(booth.isTollPaid);
     Go(-15, 15, 20);
     EXPECT_FALSE(booth.isTollPaid);
+    ScoreManager::SetCoinBalance(booth.toll);
+    for (; car.Owner().Position().z > 10; Frames(1)) car.myRigidbody->SetVelocity({0, 0, -5});
+    Go(10, 15, 20);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), booth.toll) << "from behind the barrier";
+    Go(-15, 0.5f, 20);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 0) << "whoever comes round again";
 }

@@ -22,7 +22,7 @@ void PhotoEnforced_Trigger::OnTriggerEnter(Collider& other)
 {
     if (!IsPlayerCar(other) || !PlayerCar() || isCaught) return;
     isCaught = judge::IsTooFast(CarOf(other)->speed, allowedSpeedLimit);
-    isSpeedMaintained = !isCaught;
+    isSpeedMaintained = !isCaught && ComesForward(Owner()); // whoever backs in has had his praise
     if (!isCaught) return;
     time::Hold(*this, SlowTimeScale);
     CallLater("ScreenshotEffect", Capturedelay);

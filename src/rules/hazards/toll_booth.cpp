@@ -55,7 +55,11 @@ bool TollBooth_Trigger::LetsOthersThrough()
     });
 }
 
-void TollBooth_Trigger::OnTriggerEnter(Collider& other) { isTollPaid |= IsMovedByScene(other); }
+void TollBooth_Trigger::OnTriggerEnter(Collider& other)
+{
+    const bool backsIn = IsPlayerCar(other) && IsThrough() && glm::dot(PlayerCar()->Forward(), Owner().Forward()) > 0;
+    isTollPaid |= IsMovedByScene(other) || backsIn; // from behind the barrier, where he has paid
+}
 
 void TollBooth_Trigger::OnTriggerStay(Collider& other)
 {
@@ -83,13 +87,17 @@ void TollBooth_Trigger::LetGo()
     if (PlayerCar()) LevelController::Instance()->myCar->StartVehicle();
 }
 
+bool TollBooth_Trigger::IsThrough() const
+{
+    const Vector3 middle = Get<BoxCollider>()->center;
+    return PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z >= middle.z;
+}
+
 void TollBooth_Trigger::OnTriggerExit(Collider& other)
 {
     if (IsMovedByScene(other)) isTollPaid = false;
     if (!IsPlayerCar(other)) return;
-    const Vector3 middle = Get<BoxCollider>()->center;
-    if (PlayerCar() && Owner().ToLocal(PlayerCar()->Position()).z < middle.z)
-        return; // one that backs up has still paid
+    if (PlayerCar() && !IsThrough()) return; // one that backs up has still paid
     isTollPaid = false;
     if (popup) popup->DoneCancel();
 }

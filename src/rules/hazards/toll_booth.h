@@ -25,6 +25,7 @@ private:
     void OnTriggerStay(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Paid();
+    bool IsThrough() const; // the player
     void AskToTheWindow();
     bool LetsOthersThrough();
 

@@ -103,8 +103,8 @@ void BridgeSpeedLimit::OnTriggerExit(Collider& other)
     SpeedJudge::OnTriggerExit(other);
     if (!IsPlayerCar(other) || damageReceived) return;
     if (!isSpeedMaintained) return Punish(judge::Rule::Speed);
+    if (!ComesForward(Owner())) return; // he comes again
     damageReceived = true;
-    if (!ComesForward(Owner())) return;
     judge::Reward(0, KRVGameConstants::RoadSignsPoints, Notice::InCapitals(FollowedReasonMessage));
 }
 
