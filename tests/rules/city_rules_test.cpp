@@ -444,15 +444,17 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
         const auto& ways = Roads().lanes[own.lane].next;
         const int way = *std::ranges::find(ways, city::Turn::Left, [&](int one) { return Roads().lanes[one].turn; });
         const city::Curve& line = Roads().lanes[way].line;
-        for (const auto& [away, waits, isTold] :
-             {std::tuple(14, false, true), {40, false, false}, {60, false, false}, {14, true, false}})
+        for (const auto& [away, waits, isTold, light] : {std::tuple(14, false, true, city::Signal::Green),
+                                                         {14, false, true, city::Signal::Yellow},
+                                                         {40, false, false, city::Signal::Green},
+                                                         {60, false, false, city::Signal::Green},
+                                                         {14, true, false, city::Signal::Green}})
         {
             judge::ForgetDeeds();
             PutAt({own.lane, Roads().lanes[own.lane].stopLine - 12});
             car->CarHandBrake(false);
             car->StartLeftBlinker(true);
-            if (junction > 0)
-                city::City::ChangeLights(Roads().lanes[way].junction, Roads().lanes[way].signal, city::Signal::Green);
+            if (junction > 0) city::City::ChangeLights(Roads().lanes[way].junction, Roads().lanes[way].signal, light);
             const auto drive = [&](const city::Curve& on, float at, float speed) {
                 car->Owner().SetPlace(on.At(at) + Up * 0.1f, LookRotation(on.WayAt(at)));
                 car->myRigidbody->SetVelocity(on.WayAt(at) * speed);
@@ -554,6 +556,29 @@ TEST_F(CityRulesTest, NobodyHasToWaitForPeopleWhoComeAsHeSetsOff)
             car->myRigidbody->SetVelocity(Right * std::max(time * Push, 0.0f));
         }
         EXPECT_EQ(hud->told.find(Said("Rules.People.Broken")) != std::string::npos, comes < 0) << hud->told;
+        Seconds(5);
+    }
+}
+
+TEST_F(CityRulesTest, WhoeverBacksTowardsPeopleWhoCrossIsTold)
+{
+    Build("street \"Main\" -200,0 200,0\n"
+          "crossing 0,0\n");
+    Begin();
+    for (const auto& [to, hasPeople, isTold] :
+         {std::tuple(-4.0f, true, true), {-4.0f, false, false}, {8.0f, true, false}})
+    {
+        PutAt(Roads().NearestLane({12, 0, -2}, Right));
+        car->CarHandBrake(false);
+        hud->told = "";
+        for (; car->Owner().Position().x > to; Frames(1))
+        {
+            traffic::CrossingUse& use = traffic::CrossingsInUse()[0];
+            use.people = 0;
+            if (hasPeople) use.AddPerson(0, 60);
+            car->myRigidbody->SetVelocity(Right * -3.0f);
+        }
+        EXPECT_EQ(hud->told.find(Said("Rules.People.Broken")) != std::string::npos, isTold) << to << hud->told;
         Seconds(5);
     }
 }

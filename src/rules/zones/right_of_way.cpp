@@ -21,7 +21,7 @@ void RightOfWay::OnFixedStep()
     const Guest* player = drivers->Player();
     const int now = player ? player->place.lane : city::None;
     const bool isNew = std::exchange(lane, now) != now;
-    if (isNew) hasToWait = hasWaited = hasToldToGo = hasTurned = cutsIn = false, takenFor = 0;
+    if (isNew) hasToWait = hasWaited = hasToldToGo = hasTurned = cutsIn = false, takenFor = behindFor = 0;
     if (now == city::None) return;
     if (drivers->facts.roads.lanes[now].junction != city::None)
         JudgeInside(*drivers);
@@ -36,6 +36,7 @@ void RightOfWay::OnFixedStep()
     if (on.junction == city::None && reach < on.stopLine) goesFirst = HasOthersStopped(drivers->facts.roads, on);
     const float before = std::exchange(front, reach);
     if (isNew) return;
+    JudgeBehind(*drivers, reach - player->form.length);
     const auto isLetIn = [this] {
         const auto* drivers = CityDrivers::Get().Drivers();
         return drivers && drivers->Player() && drivers->Player()->place && drivers->Player()->stood > 0 &&
@@ -53,13 +54,14 @@ void RightOfWay::OnFixedStep()
 // Those from the front still have red: whoever turns left now is through before them.
 bool RightOfWay::HasOthersStopped(const city::RoadGraph& roads, const city::Lane& before)
 {
-    const auto isGreen = [&](int way) {
+    const auto mayCome = [&](int way) { // at yellow, some still do
         const city::Lane& its = roads.lanes[way];
-        return roads.SignalAt(its.junction, its.signal, time::Now()) == city::Signal::Green;
+        const city::Signal shown = roads.SignalAt(its.junction, its.signal, time::Now());
+        return shown == city::Signal::Green || shown == city::Signal::Yellow;
     };
     return before.rule == city::Rule::Lights && std::ranges::none_of(before.next, [&](int way) {
                return roads.lanes[way].turn == city::Turn::Left &&
-                      std::ranges::any_of(roads.lanes[way].yieldsTo, isGreen);
+                      std::ranges::any_of(roads.lanes[way].yieldsTo, mayCome);
            });
 }
 
@@ -170,6 +172,23 @@ void RightOfWay::JudgeLine(const Drivers& drivers, const Line& line, float left)
     else
         hasEarned = hasWaited;
     hasToWait = hasWaited = false;
+}
+
+// Whoever backs up over a crossing lets people go first, too. `tail`: where the car ends, along the lane.
+void RightOfWay::JudgeBehind(const Drivers& drivers, float tail)
+{
+    constexpr float Sees = 1.5f, Rolls = 0.5f; // seconds, until he has stopped; metres per second
+    const float before = std::exchange(rear, tail);
+    Line line{-std::numeric_limits<float>::infinity()};
+    for (const CrossingAhead& one : drivers.facts.crossings[lane])
+    {
+        const city::Crossing& crossing = drivers.facts.roads.crossings[one.crossing];
+        const float at = one.stripes.to - Over;
+        if (crossing.hasStripes && crossing.junction == city::None && at < before && at > line.at) line = {at, &one};
+    }
+    behindFor = line.crossing && IsTaken(drivers, line) ? behindFor + Drivers::Tick : 0;
+    if (tail <= line.at && behindFor > Sees && drivers.Player()->backs > Rolls)
+        judge::Blame(judge::Rule::People, Notice::Of("Rules.People.Broken"));
 }
 
 RightOfWay::Line RightOfWay::Next(const Drivers& drivers, int lane, float from)

@@ -25,6 +25,7 @@ private:
     void Praise();
     void JudgeLine(const traffic::Drivers& drivers, const Line& line, float left);
     bool IsLetIn(const traffic::Drivers& drivers) const;
+    void JudgeBehind(const traffic::Drivers& drivers, float tail);
     static Line Next(const traffic::Drivers& drivers, int lane, float from);
     static bool IsTaken(const traffic::Drivers& drivers, const Line& line);
     static bool IsAnyWayFree(const traffic::Drivers& drivers);
@@ -46,6 +47,7 @@ private:
     bool hasToWait = false, hasWaited = false; // for those at the next line
     float takenFor = 0;                        // seconds for which they have been there
     float freeFor = 0;                         // seconds since
+    float rear = 0, behindFor = 0;             // the same of its tail, and of people at the crossing behind it
     bool mayHoldUp = false;                    // a car, if the player drives on
     bool hasToldToGo = false;
     bool goesFirst = false; // those from the front had red as it drove in
