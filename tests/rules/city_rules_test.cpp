@@ -288,10 +288,12 @@ TEST_F(CityRulesTest, APoliceCarOnDutyAsksForRoomWhereThePlayerCouldMakeIt)
     {
         const char* where;
         Vector3 place, other; // of the player, and of a car that stands there
-        bool isTold;
-    } cases[] = {{"at the yield sign", line, line - Forward * 150.0f, false},
-                 {"behind a car", middle, middle + Forward * 8.0f, false},
-                 {"beside one, where nobody gets past", middle, middle - Right * 4.0f, true}};
+        float ahead;          // metres from the player to the police car
+        const char* told;
+    } cases[] = {{"at the yield sign", line, line - Forward * 150.0f, -40, ""},
+                 {"behind a car", middle, middle + Forward * 8.0f, -40, ""},
+                 {"beside one, where nobody gets past", middle, middle - Right * 4.0f, -40, "Rules.Emergency"},
+                 {"into the police car", middle, line, 12, "Rules.Crash.Car"}};
     for (const auto& each : cases)
     {
         while (CityDrivers::Get().Steps() % 2400 != 2390) Frames(1); // until it is on duty again
@@ -300,11 +302,13 @@ TEST_F(CityRulesTest, APoliceCarOnDutyAsksForRoomWhereThePlayerCouldMakeIt)
         PutAt(place);
         const int other = drivers.Add({}, Roads().NearestLane(each.other, Vector3(0)));
         drivers.OrdersFor(other).isHeld = true;
-        Traffic::Bring({side, place.distance - 40}, 5);
+        Traffic::Bring({side, place.distance + each.ahead}, 5);
         FindComponent<Traffic>()->horizon = 300;
         hud->told = "";
+        for (int i = 0; each.ahead > 0 && i < 250 && hud->told.empty(); ++i, Frames(1))
+            car->myRigidbody->SetVelocity(Forward * 12.0f);
         Seconds(20);
-        EXPECT_EQ(hud->told, each.isTold ? Said("Rules.Emergency") + " " : "") << each.where;
+        EXPECT_EQ(hud->told, *each.told ? Said(each.told) + " " : "") << each.where;
         FindComponent<Traffic>()->horizon = 0;
         drivers.Remove(other);
     }

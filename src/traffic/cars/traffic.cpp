@@ -48,7 +48,7 @@ void Traffic::SendPolice()
     constexpr float Patience = 4; // seconds, in which a driver notices the siren and finds room
     const bool isBlocked = driver.reason == traffic::Reason::Player && driver.speed < 1 && CouldMakeWay();
     blocked = isBlocked ? blocked + traffic::Drivers::Tick : 0;
-    if (driver.isUrgent && (blocked > Patience || driver.shaken > 0) && !std::exchange(hasFined, true))
+    if (driver.isUrgent && blocked > Patience && !std::exchange(hasFined, true))
         AIBehaviour::FinePlayer(LocalisableText::CreateLocalised("Rules.Emergency"));
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
 }
