@@ -652,7 +652,8 @@ TEST_F(CityRulesTest, SoIsWhoeverWaitsAtAGreenLightToTurnLeft)
     for (; told < 60 && hud->told.find(letIn) == std::string::npos; told += 0.5f, Seconds(0.5f))
         others.Add({}, Roads().NearestLane({180, 0, 2}, -Right));
     EXPECT_LT(told, 60);
-    for (int i = 0; i < 10; ++i, Seconds(1)) EXPECT_GT(others.Player()->letIn, 3) << "they wait until he has gone";
+    for (int i = 0; i < 10; ++i, Seconds(1))
+        EXPECT_TRUE(others.Player()->HasTimeToGo()) << "they wait until he has gone";
 }
 
 TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)

@@ -122,12 +122,11 @@ bool RightOfWay::IsLetIn(const Drivers& drivers) const
 {
     constexpr float Patience = 3; // seconds
     const Guest& player = *drivers.Player();
-    constexpr float Across = 6;  // seconds, to see it and to get out of the way
-    constexpr float SetsOff = 3; // seconds for which they still wait, at least
+    constexpr float Across = 6; // seconds, to see it and to get out of the way
     if (!PlayerCar() || CityDrivers::Get().HasCarAhead(*PlayerCar())) return false; // where to?
     const city::Lane& on = drivers.facts.roads.lanes[player.place.lane];
     if (on.junction == city::None)
-        return player.letIn > SetsOff && IsSomebodyStopping(drivers) && !IsTaken(drivers, {}) &&
+        return player.HasTimeToGo() && IsSomebodyStopping(drivers) && !IsTaken(drivers, {}) &&
                std::ranges::none_of(on.next, [&](int way) { return IsCarComing(drivers, way, Across); });
     return player.stood > Patience && player.letsWalk == 0 && HoldsUp(drivers, player.place.lane) &&
            !IsCarComing(drivers, player.place.lane);

@@ -142,6 +142,10 @@ struct Guest
     float was = 0;           // its speed in the step before
     float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in
     float letsWalk = 0;      // seconds for which it has stood before people who cross one after the other
+
+    // Others who let it in go on to stand for so long as it moves. Whoever is told to go needs most of that.
+    static constexpr float SetsOff = 4; // seconds
+    bool HasTimeToGo() const { return letIn > SetsOff - 1; }
 };
 
 }

@@ -62,8 +62,8 @@ void Guests::LookAt(Guest& guest)
     guest.was = guest.speed;
     guest.hasTurn = std::max(guest.hasTurn - Tick, 0.0f);
     if (guest.place && guest.isThing && guest.speed > 0.5f) GiveTurn(guest.place); // such as a van that was let in
-    constexpr float SetsOff = 4; // seconds, for which they go on to stand as the player moves
-    if (guest.place && !guest.isThing) guest.letIn = IsToBeLetIn(guest) ? SetsOff : std::max(guest.letIn - Tick, 0.0f);
+    if (guest.place && !guest.isThing)
+        guest.letIn = IsToBeLetIn(guest) ? Guest::SetsOff : std::max(guest.letIn - Tick, 0.0f);
 }
 
 // Like a zip: the player is next, and then another one from the lane that ends.
