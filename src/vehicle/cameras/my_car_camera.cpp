@@ -1,5 +1,6 @@
 #include "vehicle/cameras/my_car_camera.h"
 
+#include "core/state/progress.h"
 #include "core/state/run.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
@@ -75,6 +76,21 @@ void CountChange(CarViews view)
     const std::string name = view == CarViews::DEFAULT ? "front" : text::ToLower(EnumName(view));
     KRVFirebaseHelper::LogFireBaseEvent("tap_camera_view", name, "tap", true);
 }
+
+// The first car of a level brings them.
+void AddViews(const Cars& car)
+{
+    if (MyCarCamera::Instance()) return;
+    const bool isRace = drive::IsRace();
+    const auto* views = resources::Load<Object>(car._gameCameraRig);
+    const auto* film = isRace ? resources::Load<Object>(car.CenimaticCameraRig) : nullptr;
+    if (film) Instantiate(*film);
+    if (!views) return;
+    Instantiate(*views).name = car._gameCameraRig; // the player's last view is kept under it
+    if (const auto camera = MyCarCamera::Instance())
+        camera->ChangeCamera(isRace ? CarViews::DEFAULT : CarViews::TOP, true);
+}
+[[maybe_unused]] const HandlerId addsViews = Cars::enteredLevel.Add(AddViews);
 
 }
 

@@ -1,10 +1,8 @@
 #include "vehicle/looks/cars.h"
 
 #include "core/open_screens.h"
-#include "core/state/progress.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
-#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/looks/skid_marks.h"
 
 SCENE_FIELDS(Cars, carName, isAutorizedVehicle, isHeavyVehicle, isClearSightRequired, interiorPoint, interiorPoint2,
@@ -48,7 +46,7 @@ void Cars::OnStart()
         blinkerAudio = AddSource();
     }
     if (!OpenScreens::Has(GameScreen::Garage)) EnableSkidmarks();
-    if (OpenScreens::Has(GameScreen::Level)) AddMyCarCamera();
+    if (OpenScreens::Has(GameScreen::Level)) enteredLevel(*this);
 }
 
 AudioSource& Cars::AddSource()
@@ -66,19 +64,6 @@ void Cars::EnableSkidmarks()
     if (!marks) return;
     marks->markWidth = SkidMarkWidth;
     for (WheelCollider* wheel : Owner().GetAllInChildren<WheelCollider>()) marks->wheels.push_back(wheel);
-}
-
-void Cars::AddMyCarCamera()
-{
-    if (MyCarCamera::Instance()) return;
-    const bool isRace = drive::IsRace();
-    const auto* views = resources::Load<Object>(_gameCameraRig);
-    const auto* film = isRace ? resources::Load<Object>(CenimaticCameraRig) : nullptr;
-    if (film) Instantiate(*film);
-    if (!views) return;
-    Instantiate(*views).name = _gameCameraRig; // the player's last view is kept under it
-    if (const auto camera = MyCarCamera::Instance())
-        camera->ChangeCamera(isRace ? CarViews::DEFAULT : CarViews::TOP, true);
 }
 
 void Cars::SetupForInteriorMode(bool on)

@@ -1,5 +1,5 @@
 // The rig around a car: its parts by name, its horn, the tick of its blinkers and the needles of its dashboard.
-// Stands beside the VehicleControl; in a level it also leaves rubber on the road, and brings the cameras that follow it.
+// Stands beside the VehicleControl; in a level it also leaves rubber on the road, and names the cameras that follow it.
 #pragma once
 
 #include "engine/audio/audio.h"
@@ -34,6 +34,7 @@ public:
 
     // Templates: the views of the level, and what goes with them in a race.
     std::string _gameCameraRig = "CAMERA_SET_INGAME", CenimaticCameraRig = "CarCameraSetup_Cinematic";
+    static inline Event<const Cars&> enteredLevel; // for the cameras, which load them
 
     void SetupForInteriorMode(bool on);
 
@@ -54,7 +55,6 @@ private:
     void OnFrame() override;
 
     void EnableSkidmarks();
-    void AddMyCarCamera();
     void UpdateGuages();
     AudioSource& AddSource();
 
