@@ -188,6 +188,18 @@ TEST_F(AutoParkingTest, LeavesTheCarToWhoeverLeavesOrDoesNotWantIt)
     EXPECT_TRUE(car->activeControl);
 }
 
+// Such as a bus, which is taken long before it is there.
+TEST_F(AutoParkingTest, PullsASlowCarGently)
+{
+    const float place = PlaceAfter(0) + 6;
+    bay.Owner().SetPosition({0.3f, 0, place});
+    car->myRigidbody->SetVelocity({0, 0, 1});
+    bay.checks = 2;
+    Seconds(0.2f);
+    EXPECT_NEAR(car->myRigidbody->Velocity().z, 1.4f, 0.2f);
+    EXPECT_NEAR(PlaceAfter(6), place, 0.2f);
+}
+
 TEST_F(AutoParkingTest, TakesNoCarThatRacesIntoTheBay)
 {
     car->myRigidbody->SetVelocity({0, 0, 15});

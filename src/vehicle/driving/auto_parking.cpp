@@ -64,15 +64,17 @@ void AutoParking::OnFixedStep()
     if (heading < 0 || mp->checks == 0) Release();
 }
 
-// As an even foot on the brake would bring it there. One that is too slow for that is pulled.
+// As an even foot on the brake would bring it there. One that is too slow for that is pulled gently.
 void AutoParking::RollOn(VehicleControl& car, Vector3 velocity) const
 {
+    constexpr float Gentle = 2; // metres per second squared
     const Vector3 place = car.Owner().Position(), target = TargetparkingPos();
     const float way = glm::distance(place, target);
     if (way == 0) return;
     const float speed = std::max(glm::dot(velocity, target - place) / way, 0.0f);
     const float braked = speed - speed * speed / (2 * way) * time::Delta();
-    const float pull = way > distanceFromParkingSpot ? way * VehicleMovinDamping : 0;
+    const float pulled = std::min(way * VehicleMovinDamping, speed + Gentle * time::Delta());
+    const float pull = way > distanceFromParkingSpot ? pulled : 0;
     car.MoveVehicleToPosition(MoveToward(place, target, std::max(braked, pull) * time::Delta()));
 }
 
