@@ -95,7 +95,8 @@ void VehicleControl::LightForTheHour()
 
 void VehicleControl::SwitchLamps()
 {
-    if (std::exchange(isNight, Daylight::IsNight()) != Daylight::IsNight()) LightForTheHour();
+    const bool wasNight = std::exchange(isNight, Daylight::IsNight());
+    if (wasNight != isNight) LightForTheHour();
     if (!IsOnShow() && !isNight)
         SetTailLights(accelBack != 0);
     else if (IsOnShow() || LevelController::gameOver)
