@@ -214,9 +214,9 @@ TEST_F(Rides, BeginForWhoeverRollsOntoTheSpot)
     const Object& bay = *spot->carSpawnPoint;
     const auto& check = *spot->Get<MainParkerPoint>();
     // How many metres before the middle the car has parked, if it has.
-    const auto rollIn = [&](const char* key) -> std::optional<float> {
+    const auto rollIn = [&](const char* key, float speed = 5) -> std::optional<float> {
         Car().Owner().SetPlace(bay.ToWorld({0.4f, 0.1f, -5}), bay.Rotation());
-        Car().myRigidbody->SetVelocity(bay.Forward() * 5.0f);
+        Car().myRigidbody->SetVelocity(bay.Forward() * speed);
         input::SendKey(key, true);
         float left = 0;
         for (float time = 0; time < 4 && !check.IsParked; time += FrameTime, Frames(1))
@@ -228,13 +228,15 @@ TEST_F(Rides, BeginForWhoeverRollsOntoTheSpot)
     KRVGameConstants::AutoParkingOn = false;
     EXPECT_FALSE(rollIn(""));
     KRVGameConstants::AutoParkingOn = true;
-    EXPECT_NEAR(rollIn("").value_or(5), 0, 0.5f);
-    ASSERT_TRUE(WaitFor(Offer));
-    Press("Escape");
-    ASSERT_TRUE(WaitFor(Controls));
-
-    Car().Owner().SetPosition(bay.ToWorld({0, 0.3f, -30}));
-    Seconds(0.5f);
+    for (const float speed : {5, 9})
+    {
+        EXPECT_NEAR(rollIn("", speed).value_or(5), 0, 0.5f) << speed;
+        ASSERT_TRUE(WaitFor(Offer));
+        Press("Escape");
+        ASSERT_TRUE(WaitFor(Controls));
+        Car().Owner().SetPosition(bay.ToWorld({0, 0.3f, -30}));
+        Seconds(0.5f);
+    }
     Object& somebody = Instantiate(*resources::Load<Object>("People/Anna"));
     somebody.SetPosition(bay.ToWorld({0, 0, 1.2f}));
     const int health = GamePlayManager::Instance()->currentDamage;

@@ -61,8 +61,9 @@ void MainParkerPoint::RollOnto(const VehicleControl& car) const
 {
     constexpr float Touched = 0.1f;      // of the steering: a device that is tilted for it is never quite level
     constexpr float Still = 0.1f;        // metres per second
-    constexpr float Soft = 5, Firm = 9;  // metres per second squared; a foot on the brake reaches 17
+    constexpr float Soft = 5, Firm = 17; // metres per second squared; the latter as a foot on the brake
     constexpr float RollingCosts = 1.3f; // the same
+    constexpr float Gravity = 9.8f;
     RigidBody& body = *car.myRigidbody;
     const Vector3 velocity = body.Velocity();
     const float speed = glm::length(velocity);
@@ -70,7 +71,8 @@ void MainParkerPoint::RollOnto(const VehicleControl& car) const
     if (isDriven || speed < Still) return;
     const float way = WayOnto(Owner(), car, Normalized({velocity.x, 0, velocity.z}));
     const float braking = Clamp(speed * speed / (2 * way), Soft, Firm);
-    const float change = Clamp((way * AutoParkingDamping - speed) / time::FixedStep(), -braking, RollingCosts);
+    const float pull = RollingCosts + Gravity * std::max(velocity.y / speed, 0.0f); // uphill too
+    const float change = Clamp((way * AutoParkingDamping - speed) / time::FixedStep(), -braking, pull);
     body.AddForceAt(velocity * (change / speed * body.mass), car.Owner().Position()); // where tyres brake
 }
 
