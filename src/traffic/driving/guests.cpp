@@ -92,8 +92,8 @@ bool Guests::IsToBeLetIn(const Guest& guest) const
 bool Guests::HasReasonToStand(const Guest& guest) const
 {
     constexpr float Ahead = 20; // metres
-    constexpr float Looks = 12, Waits = 40,
-                    Red = 60; // seconds that it may take: until a way is free, for others, at lights
+    // Seconds that it may take: until a way is free, for others, at lights.
+    constexpr float Looks = 12, Waits = 40, Red = 60;
     if (!guest.place) return false;
     const Lane& lane = LaneOf(guest.place.lane);
     const float front = guest.place.distance + guest.form.length / 2, toGo = lane.line.Length() - front;

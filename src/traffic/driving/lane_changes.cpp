@@ -300,8 +300,8 @@ bool LaneChanges::IsClosedAhead(const LanePlace& place) const
 // The player beside it, on the lane to which it comes, has set off too, and goes first while there is room.
 void LaneChanges::LetPast(const Driver& driver, Wish& wish) const
 {
-    constexpr float Slow = 5,
-                    Firmly = 3.5f; // metres per second: faster, both have seen each other; the same, per second
+    constexpr float Slow = 5;      // metres per second: faster, both have seen each other
+    constexpr float Firmly = 3.5f; // metres per second squared
     const Guest* player = driver.IsChanging() && driver.speed < Slow ? Player() : nullptr;
     if (!player || player->place.lane != driver.lane || player->stood > SetsOff) return;
     const float front = driver.at + driver.form.length / 2, apart = player->place.distance - driver.at;
