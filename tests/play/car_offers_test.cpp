@@ -178,7 +178,7 @@ TEST_F(CarOffersTest, TheFirstNewLookIsAloneAndExplained)
     {
         do FinishLevel(0);
         while (!ui::Shows("First Love"));
-        FindObject("/Licence/Page/Card/Car")
+        FindObject("/Experience/New/Car/Prize/Car/Picture")
             ->Get<CarPicture>()
             ->Show("ts_spt_014"); // as if that car were won meanwhile
         Seconds(3);

@@ -393,48 +393,41 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
             for (int star = 1; star <= 3 && level->Number >= first && level->Number <= last; ++star)
                 level->IsUnlocked = true, level->StarWon(star, true);
     };
-    const auto finish = [&](int rewards) {
-        constexpr const char* Next =
-            "/Experience/New/Chapter/Buttons/Continue"; // first come rewards for groups of them
-        drive::Ended(true);
-        Finish(160, "GameOver");
-        for (; rewards >= 0 && !Says("Licence.Title"); --rewards)
-        {
-            Seconds(5);
-            if (services.ads.onScreen) services.ads.CloseVideo();
-            Seconds(0.2f);
-            if (ui::ObstacleTo(Next).empty()) ui::Press(Next);
-        }
+    const auto bringsLicence = [this] {
+        Win(160);
+        Seconds(2);
         return Says("Licence.Title");
     };
     win(2, 160);
     Once("driving_test");
-    EXPECT_FALSE(finish(16)) << "the first lesson is left";
+    EXPECT_FALSE(bringsLicence()) << "the first lesson is left";
     win(1, 1);
-    EXPECT_TRUE(finish(2));
+    EXPECT_TRUE(bringsLicence());
     EXPECT_TRUE(ui::Shows("160/160"));
     EXPECT_FALSE(services.ads.onScreen);
     EXPECT_TRUE(ui::Press("/Licence/Page/Continue"));
-    Seconds(0.3f);
+    Finish(160, "GameOver");
     EXPECT_TRUE(ui::Shows("Career: 100%"));
     GlobalLocalisation::SetLanguage("German"); // the settings open above it
     Seconds(0.2f);
     EXPECT_TRUE(ui::Shows("geschafft"));
     GlobalLocalisation::SetLanguage("English");
-    EXPECT_FALSE(finish(0)) << "he has it";
+    EXPECT_FALSE(bringsLicence()) << "he has it";
 }
 
-TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnce)
+TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnceAndNobodyGetsPastIt)
 {
-    LevelOf(ChapterMode::Career, 20)->StarWon(1, true); // from its result he went straight to a race
+    LevelOf(ChapterMode::Career, 20)->StarWon(1, true); // in an older version
     for (const int lesson : {21, 20, 27})
     {
-        drive::Ended(true);
         const bool isFirst = lesson == 21;
-        Finish(lesson, "GameOver");
-        Seconds(8);
+        Win(lesson, 2);
+        if (isFirst) EXPECT_TRUE(ui::Press("/Result/Retry")) << "before his stars have landed";
+        Seconds(2);
         EXPECT_EQ(Says("Licence.Title") && Says("Exam.Passed"), isFirst) << lesson;
         EXPECT_FALSE(Says("Licence.Master")) << lesson;
+        for (const char* way : {"Menu", "Retry", "Continue"})
+            EXPECT_EQ(ui::ObstacleTo(fmt::format("/Result/{}", way)).empty(), !isFirst) << way << lesson;
         EXPECT_EQ(ui::Press("/Licence/Page/Continue"), isFirst) << lesson;
     }
     Win(20, 2);

@@ -13,8 +13,6 @@ SCENE_NEEDS(DrivingLicence, lessons, stars, car, passed, master)
 namespace
 {
 
-constexpr const char *Given = "driving_licence", *GivenForTest = "driving_test";
-
 struct Career
 {
     int won = 0, lessons = 0, stars = 0;
@@ -39,7 +37,7 @@ bool IsCareerDone()
     return career.lessons > 0 && career.won == career.lessons;
 }
 
-// Perhaps a while ago: not everybody goes on from the test's own result to the page that tells.
+// Perhaps a while ago, in an older version.
 bool HasPassedTest()
 {
     const auto isPassedTest = [](const auto& level) {
@@ -52,19 +50,14 @@ bool HasPassedTest()
 
 }
 
-bool DrivingLicence::IsEarned()
+void DrivingLicence::ShowIfEarned()
 {
-    return (IsCareerDone() && !WasOnce(Given)) || (HasPassedTest() && !WasOnce(GivenForTest));
-}
-
-bool DrivingLicence::Show()
-{
-    const bool isForTest = HasPassedTest() && Once(GivenForTest), isForAll = IsCareerDone() && Once(Given);
-    if (!isForTest && !isForAll) return false;
+    const bool isForTest = HasPassedTest() && Once("driving_test"),
+               isForAll = IsCareerDone() && Once("driving_licence");
+    if (!isForTest && !isForAll) return;
     passed->SetActive(!isForAll);
     master->SetActive(isForAll);
     Owner().SetActive(true);
-    return true;
 }
 
 void DrivingLicence::OnEnable()

@@ -13,8 +13,7 @@ public:
     Ref<CarPicture> car;
     Ref<Object> passed, master; // the headings
 
-    static bool IsEarned(); // and not shown yet
-    bool Show();            // false: there is nothing to show
+    void ShowIfEarned(); // each once
 
 private:
     void OnEnable() override;

@@ -32,7 +32,7 @@ SCENE_FIELDS(GameOverPanel, NextLevelButton, ReplayLevelWin, ReplayLevelLoseButt
              NextLevelButtonText, ContinueButtonText, WinPanel, LosePanel, TripOverPanel, FeedbackPanel, LoseText,
              TripOverText, LoseMessage, FreeDriveLoseMessage, PedestrainLoseMessage, TrainsLoseMessage,
              RunWayRampLoseMessage, BrokenRule, examRules, LoseTitle, FirstLoseTitle, FirstLoseMessage, CarPanel,
-             PoGoPanel, pogoRawImage, licence, scratchCard)
+             PoGoPanel, pogoRawImage, scratchCard)
 SCENE_OPERATIONS(GameOverPanel, NextLevel, Replay, DriveOn, OpenHome, NextRace, OpenLevelSelect, OpenMoreGames,
                  MoregamesEvents, OpenFreeGifts, OpenSettings, FeedbackButton, SetupLeftPanel, OfferCars, Pogo,
                  PogoClose)
@@ -72,7 +72,6 @@ void GameOverPanel::OnStart()
     const bool isWon = driveResult.Level_win_lose, isLesson = ThisDrive().isLesson;
     if (scratchCard && isLesson)
         scratchCard->SetActive(CurrentLevelNumber() > BeforeScratchCards && !IsFirstLessonLost());
-    hasEarnedLicence = (isWon || ThisDrive().isEndless) && licence && DrivingLicence::IsEarned();
     if (!isWon && isLesson && nextAfterLoss)
     {
         NextLevelButton = nextAfterLoss;
@@ -114,7 +113,6 @@ void GameOverPanel::SetupRightPanel()
 
 void GameOverPanel::OfferCars()
 {
-    if (hasEarnedLicence) return void(ShowLicence());
     if (IsFirstLessonLost()) return;
     CarUpsellPopupUIHandler::ShowIfPossible(this, [this] { CarPanel->UpdateCarUpsellDisplayUI(); });
 }
@@ -182,12 +180,8 @@ void GameOverPanel::LanguageChanged()
 
 // ---- The way on
 
-// Whoever leaves before it has come sees it now, and goes on with the next press.
-bool GameOverPanel::ShowLicence() const { return hasEarnedLicence && licence->Show(); }
-
 void GameOverPanel::NextLevel()
 {
-    if (ShowLicence()) return;
     if (!ThisDrive().LeadsOn()) return OpenHome();
     levelFromSource = driveResult.Level_win_lose ? "end_screen_win" : "end_screen_lose";
     if (!ThisDrive().isLesson) return levels::Load(levels::LastUnlocked(ChapterMode::Career), ChapterMode::Career);
@@ -213,12 +207,8 @@ void GameOverPanel::OpenHome()
     results::OpenMenu();
 }
 
-void GameOverPanel::OpenLevelSelect()
-{
-    if (!ShowLicence()) results::OpenLevelSelect();
-}
-
 void GameOverPanel::NextRace() { results::OpenMenu(); }
+void GameOverPanel::OpenLevelSelect() { results::OpenLevelSelect(); }
 void GameOverPanel::OpenFreeGifts() { results::OpenFreeGifts("levelend"); }
 void GameOverPanel::OpenMoreGames() { results::OpenMoreGames(); }
 void GameOverPanel::OpenSettings() { scenes::Load("Settings"); }

@@ -8,7 +8,6 @@
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
 #include "play/results/car_offer_panel.h"
-#include "play/results/driving_licence.h"
 #include "play/results/other_game.h"
 
 class GameOverPanel : public Oldest<GameOverPanel>
@@ -38,7 +37,6 @@ public:
     // ---- How it ended
 
     Ref<Object> WinPanel, LosePanel, FeedbackPanel;
-    Ref<DrivingLicence> licence;
     Ref<Object> scratchCard;   // not yet for a newcomer
     Ref<Object> TripOverPanel; // the free drive is over
     Ref<Text> LoseText, TripOverText;
@@ -55,7 +53,7 @@ public:
 
     Ref<CarOfferPanel> CarPanel;
 
-    // After everything that was won: three at once where it is time for that. Before them comes the licence.
+    // After everything that was won: three at once where it is time for that.
     void OfferCars();
 
     // After wins, cars on offer take turns with the player's own, unless the car that was just tried is about to name its
@@ -78,8 +76,6 @@ private:
 
     static bool IsFirstLessonLost();
 
-    bool ShowLicence() const;      // false: nothing new
-    bool hasEarnedLicence = false; // with this drive
     void LanguageChanged();
     void SetupRightPanel();
     const LocalisableText& LossReason() const;

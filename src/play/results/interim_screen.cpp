@@ -15,7 +15,6 @@
 #include "garage/car_turn.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "levels/level_data_manager.h"
-#include "play/results/driving_licence.h"
 #include "play/results/landing_stars.h"
 #include "play/results/ways_on.h"
 #include "races/challenge_data.h"
@@ -26,7 +25,8 @@ using namespace KRVGameConstants;
 SCENE_FIELDS(InterimScreen, team1, team2, captionText, CoinsEarnedText, forStarsText, BluePrintEarnedText,
              StarCaptionText, examCaption, bluePrintsPanel, CoinsEarnedUpdated, Coin_flipperPanel, two_X, three_X,
              twoX_titleImage, balck_two_X_sprite, double_coins_display, watch_vide_button, CoinsWonPanel,
-             CoinsMultiplierPanel, challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates)
+             CoinsMultiplierPanel, challengePanel, rewardtext, rateUsPanel, FeedbackPanel, Scratch_Panel, offer, crates,
+             licence)
 SCENE_OPERATIONS(InterimScreen, StarsLanded, WatchVideoToMultiplyCoin, OfferTwice, StartLevel, RateGame,
                  RateUsPopupLater, RateUsPopupclose, FeedbackButton, ShowEndScreen, Replay, OpenLevelSelect,
                  OpenFreeGifts, ShouldShowRateUsPopup)
@@ -81,6 +81,7 @@ void InterimScreen::StarsLanded()
     landed = time::RealNow();
     offer->SetActive(true);
     crates->SetActive(LastPlayedLevelNo > LevelsWithoutEndScreen);
+    if (licence) licence->ShowIfEarned();
 }
 
 void InterimScreen::ShowResult()
@@ -136,9 +137,7 @@ void InterimScreen::Replay()
 
 void InterimScreen::OpenLevelSelect()
 {
-    if (LandingStars::FinishAny()) return;
-    if (DrivingLicence::IsEarned()) return void(scenes::Load(SceneName::GAMEOVER)); // which shows it
-    results::OpenLevelSelect();
+    if (!LandingStars::FinishAny()) results::OpenLevelSelect();
 }
 
 void InterimScreen::OpenFreeGifts() { results::OpenFreeGifts("interim"); }

@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "framework/game/newest.h"
 #include "framework/localisation/localisable.h"
+#include "play/results/driving_licence.h"
 
 class InterimScreen : public Newest<InterimScreen>
 {
@@ -27,7 +28,8 @@ public:
     void SetCoinsEarnedAmount(int coins);
     Event<> CoinsEarnedUpdated;
 
-    Ref<Object> offer, crates; // come after the stars
+    Ref<Object> offer, crates;   // come after the stars
+    Ref<DrivingLicence> licence; // before anything else can be pressed: nobody gets past it
     void StarsLanded();
     static constexpr float Glance = 0.7f; // seconds, at stars that a hurried player has made land at once
 
