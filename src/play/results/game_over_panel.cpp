@@ -164,11 +164,7 @@ const LocalisableText& GameOverPanel::LossReason() const
 
 void GameOverPanel::SetLocalisedTexts()
 {
-    const DriveKind& drive = ThisDrive();
-    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(drive.LeadsOn() ? NextLevelButtonText.GetValue()
-                                                                : drive.menuName
-                                                                    ? GlobalLocalisation::GetTextOrKey(drive.menuName)
-                                                                    : ContinueButtonText.GetValue());
+    NextLevelButton->Owner().GetInChildren<Text>(true)->SetText(WayOn());
     for (const auto& text : {LoseText, TripOverText}) text->SetText(LossReason().GetValue());
 }
 
@@ -179,6 +175,14 @@ void GameOverPanel::LanguageChanged()
 }
 
 // ---- The way on
+
+// What the large button says of where NextLevel leads.
+std::string GameOverPanel::WayOn() const
+{
+    const DriveKind& drive = ThisDrive();
+    if (drive.LeadsOn()) return NextLevelButtonText.GetValue();
+    return drive.menuName ? GlobalLocalisation::GetTextOrKey(drive.menuName) : ContinueButtonText.GetValue();
+}
 
 void GameOverPanel::NextLevel()
 {

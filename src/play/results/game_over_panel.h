@@ -76,6 +76,7 @@ private:
 
     static bool IsFirstLessonLost();
 
+    std::string WayOn() const;
     void LanguageChanged();
     void SetupRightPanel();
     const LocalisableText& LossReason() const;
