@@ -338,8 +338,8 @@ void KRVAdHelper::BannerLoaded()
 {
     isBannerAdCreated = true;
     const std::string& scene = scenes::Active()->name;
-    const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos && !drive::IsRace();
-    ToggleBanner(isLevel);
+    const bool isLevel = scene.find(CommonCitySceneToLoad()) != scene.npos;
+    ToggleBanner(isLevel && IsInGameBannerOn() == 1);
 }
 
 // ---- What adverts earn

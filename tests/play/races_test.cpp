@@ -5,6 +5,7 @@
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "core/state/remote_values.h"
+#include "core/state/settings.h"
 #include "economy/score_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/input/input.h"
@@ -19,9 +20,12 @@
 #include "races/race_mode.h"
 #include "races/race_signs.h"
 #include "rules/zones/judge.h"
+#include "services/ad_helper.h"
+#include "services/firebase_initialize.h"
 #include "support/after_crash.h"
 #include "support/race_driver.h"
 #include "support/sample.h"
+#include "support/scripted_services.h"
 #include "support/texts.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/characters/person.h"
@@ -292,6 +296,35 @@ TEST_F(RaceTest, ItWaitsForADriverWhoIsAskedOrLooksElsewhere)
     EXPECT_FALSE(goesOn());
     runtime->SetFocused(true);
     EXPECT_TRUE(goesOn());
+}
+
+// Where the settings have it on for races, and not on the card before them.
+TEST_F(RaceTest, ABannerStandsFromTheCountdownOnAlsoAfterAPause)
+{
+    const ScriptedServices services;
+    const auto isBannerThere = [] {
+        const Object* banner = FindObject("/Banner(Clone)/Strip");
+        return banner && ui::IsShown(*banner);
+    };
+    KRVGDPRPopupShown = true;
+    KRVFirebaseInitialize::FirebaseDependenciesChecked = true;
+    scenes::Load("Main_Menu_Day");
+    Seconds(0.2f);
+    KRVAdHelper::Instance()->GDPRPopupFlow();
+    Seconds(0.5f);
+    for (const bool isOn : {true, false})
+    {
+        IsInGameBannerMultiplayer = isOn;
+        chapterMode = ChapterMode::Challenge;
+        scenes::Load("Level_161");
+        ASSERT_TRUE(WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+        EXPECT_FALSE(isBannerThere());
+        ASSERT_TRUE(PassesCard());
+        EXPECT_EQ(isBannerThere(), isOn);
+        ASSERT_TRUE(WaitUntil([] { return LevelController::Instance()->currentGameState == AllGameStates::INGAME; }));
+        for (int i = 0; i < 2; ++i) Press("Escape"); // asks, and goes on
+        EXPECT_EQ(isBannerThere(), isOn);
+    }
 }
 
 // From the menu through a race to the next one, which is lost and begun anew.

@@ -51,10 +51,14 @@ void Race::Begin()
 void Race::Dress(UIManager& hud) const
 {
     hud.pauseIcon->sprite = resources::Load<Sprite>("UI/Icons/Close"); // it leaves
-    KRVAdHelper::ToggleBanner(false);
+    KRVAdHelper::ToggleBanner(false);                                  // its card is read first
 }
 
-void Race::Introduced(GamePlayManager&) { LevelController::raceIntroduced(); }
+void Race::Introduced(GamePlayManager&)
+{
+    if (IsInGameBannerOn() == 1) KRVAdHelper::ToggleBanner(true);
+    LevelController::raceIntroduced();
+}
 
 void Race::Describe(AnalyticsEvent& begins) const
 {
