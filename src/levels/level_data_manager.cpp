@@ -134,9 +134,12 @@ Level* levels::Next()
     if (!lesson || chapterMode != ChapterMode::Career) return next;
 
     const bool isWon = driveResult.Level_win_lose;
-    if (Level* leftOut = isWon ? LeftOut(LevelsOf(lesson->Difficulty), lesson) : nullptr) return leftOut;
     const bool cameBack = isWon ? driveResult.isFirstWin : !IsPassed(lesson); // to one that he had left out
-    if (Level* forStars = isWon && !cameBack ? NextForStars(lesson) : nullptr) return forStars;
+    if (isWon)
+    {
+        if (Level* leftOut = LeftOut(LevelsOf(lesson->Difficulty), lesson)) return leftOut;
+        if (Level* forStars = cameBack ? nullptr : NextForStars(lesson)) return forStars;
+    }
     if (next && !(cameBack && IsPassed(next))) return next;
     Level* newest = LevelOf(chapterMode, LastUnlocked(chapterMode));
     return newest && newest != lesson && !IsPassed(newest) ? newest : LeftOut(LevelsOf(chapterMode), lesson);
