@@ -654,6 +654,9 @@ TEST_F(CityRulesTest, SoIsWhoeverWaitsAtAGreenLightToTurnLeft)
     EXPECT_LT(told, 60);
     for (int i = 0; i < 10; ++i, Seconds(1))
         EXPECT_TRUE(others.Player()->HasTimeToGo()) << "they wait until he has gone";
+    car->myRigidbody->SetVelocity(Right * 2.0f);
+    Seconds(2.5f);
+    EXPECT_TRUE(others.Player()->HasTimeToGo()) << "also while somebody stops him on his way";
 }
 
 TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)

@@ -84,8 +84,10 @@ bool Guests::IsToBeLetIn(const Guest& guest) const
     const Lane& lane = LaneOf(guest.place.lane);
     const float toGo = lane.stopLine - guest.place.distance - guest.form.length / 2;
     if (lane.rule == Rule::Free || toGo > Near || guest.stood > Longest) return false;
-    if (lane.rule != Rule::Lights) return std::fmod(guest.stood, Round) > Round - Turn;
-    return guest.indicates < 0 && guest.stood > Green && !IsRed(lane.next[0]) &&
+    // It has gone, and somebody stops it on its way.
+    const bool standsAgain = guest.letIn > 0 && guest.stood > 0 && guest.stood < Green;
+    if (lane.rule != Rule::Lights) return standsAgain || std::fmod(guest.stood, Round) > Round - Turn;
+    return guest.indicates < 0 && (standsAgain || guest.stood > Green) && !IsRed(lane.next[0]) &&
            (guest.letIn > 0 || !TurnsGreen(guest.place.lane, time - Green, time)); // or it only stays green for him
 }
 
