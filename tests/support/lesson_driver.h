@@ -181,7 +181,9 @@ private:
             const float distance = DistanceTo(line.at) - (isMiddle ? 0 : size.nose);
             const bool hidesLine = line.rule != city::Rule::Free || (line.situation && line.situation->Get<StopLine>());
             const float late = hidesLine ? habits.late : 0;
-            const bool isSeen = line.goal || line.crossing != city::None; // with the nose on it, too
+            // With the nose on it, too, and so is a light by whoever had to stop there.
+            const bool isSeen =
+                line.goal || line.crossing != city::None || (line.rule == city::Rule::Lights && stands > 0);
             if (distance < (isSeen ? -3 : -1 - 2 * late) || distance > 60) continue;
             if (distance < 2.5f && stands > 0.3f) line.hasStopped = true;
             const bool looks = line.rule == city::Rule::Yield || line.rule == city::Rule::RightFirst;
@@ -331,9 +333,13 @@ private:
             lanes[other].signal != city::None &&
             roads.SignalAt(lanes[other].junction, lanes[other].signal, time::Now()) == city::Signal::Green;
         return drivers && std::ranges::any_of(drivers->cars, [&](const traffic::Driver& driver) {
-                   // Whoever waited at a light that is green now, or let somebody with a siren pass, is about to come.
+                   // Whoever waited at a light that is green now, also as the second one there, or let somebody with a siren
+                   // pass, is about to come.
                    using enum traffic::Reason;
-                   const bool isFirst = driver.reason == None || driver.reason == Light;
+                   constexpr float Second = 12; // metres before the junction
+                   const bool isFirst = driver.reason == None || driver.reason == Light ||
+                                        (driver.reason == Front && driver.lane != city::None &&
+                                         lanes[driver.lane].line.Length() - driver.at < Second);
                    const bool setsOff = hasGreen && driver.speed < SettingOff && (driver.stood == 0 || isFirst);
                    if (driver.lane == city::None || (driver.speed < 0.5f && driver.stood > 1 && !setsOff)) return false;
                    if (driver.lane == other) return true;
