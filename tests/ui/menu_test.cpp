@@ -5,6 +5,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
 #include "engine/net/http.h"
+#include "engine/render/camera.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/interface.h"
@@ -240,4 +241,18 @@ TEST_F(MenuTest, BackClosesPopupsThenLeadsToTheCareerAndToTheTitle)
         steps += OpenScenes() + "| ";
     }
     EXPECT_EQ(steps, "Main_Menu_Day Challenge_Menu | Main_Menu_Day Campus_Menu | Intro | ");
+}
+
+TEST_F(MenuTest, ShowsThePeopleFreeOfButtons)
+{
+    for (const char* language : {"English", "Arabic"})
+    {
+        GlobalLocalisation::SetLanguage(language);
+        Open("Main_Menu_Day");
+        for (const char* name : {"Ben", "Anna"})
+        {
+            const Vector2 chest(Camera::Main()->WorldToScreen(FindObject(name)->ToWorld({0, 1.2f, 0})));
+            EXPECT_TRUE(ui::ObjectsAt(chest).empty()) << name << " in " << language;
+        }
+    }
 }

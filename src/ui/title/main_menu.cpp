@@ -3,8 +3,10 @@
 #include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/run.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
+#include "engine/ui/canvas.h"
 #include "garage/car_turn.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/car_type_data.h"
@@ -27,7 +29,8 @@ Object* MainMenuManager::CurrentCar() const
     return car ? &car->Owner() : nullptr;
 }
 
-// The camera stands back from large cars.
+// The camera stands back from large cars. Where one reads from the right it also steps aside: else the way on, which then
+// stands on the left, would cover the people.
 void MainMenuManager::OnFrame()
 {
     const Camera* camera = Camera::Main();
@@ -37,6 +40,8 @@ void MainMenuManager::OnFrame()
     const bool isFirst = !home;
     if (isFirst) home = place.LocalPosition();
     const float back = (CarTypeData().distance - CarTypeData::Of(car->CarType).distance) / 3;
-    const Vector3 wanted = *home + place.LocalRotation() * Vector3(0, 0, std::min(back, 0.0f));
+    constexpr float Aside = -1.05f; // metres; in an upright window the way on stands below them
+    const float side = Canvas::readsFromRight && screen::Width() > screen::Height() ? Aside : 0;
+    const Vector3 wanted = *home + place.LocalRotation() * Vector3(side, 0, std::min(back, 0.0f));
     place.SetLocalPosition(Lerp(place.LocalPosition(), wanted, isFirst ? 1 : Clamp01(time::Delta())));
 }
