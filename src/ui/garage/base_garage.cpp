@@ -13,6 +13,7 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/physics/rigid_body.h"
@@ -313,6 +314,7 @@ void BaseGarage::OnFrame()
     place.SetLocalPosition(Lerp(place.LocalPosition(), seenFrom, share));
     constexpr float Aim = 0.5f, AimAbovePalette = 0.12f; // metres: the lower, the higher the car stands in the picture
     camera->lookOffset.y = Lerp(camera->lookOffset.y, buttons->Owner().IsActive() ? Aim : AimAbovePalette, share);
-    newFOV = view.garageFOV;
+    constexpr float Narrow = 1.25f; // an upright window shows less of what lies beside the middle
+    newFOV = view.garageFOV * (screen::Height() > screen::Width() ? Narrow : 1);
     camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
 }

@@ -23,8 +23,9 @@ void ArabicUIFixer::Apply()
 {
     if (auto* box = Get<Box>()) return void(box->fromRight = Canvas::readsFromRight);
     if (std::exchange(isMirrored, Canvas::readsFromRight) == Canvas::readsFromRight) return;
-    const Vector3 place = Owner().LocalPosition();
+    const Vector3 place = Owner().LocalPosition(), angles = Owner().LocalAngles();
     Owner().SetLocalPosition({-place.x, place.y, place.z});
+    Owner().SetLocalAngles({angles.x, -angles.y, -angles.z});
 }
 
 void ArabicArrow::Apply()

@@ -18,7 +18,7 @@ private:
 };
 
 // Screens turn round by themselves for languages read from the right. This does it for a part of one that stays as it is:
-// a text panel of the driving display, or a camera that looks past the cards.
+// a text panel of the driving display, a camera that looks past the cards, a car on show beside the buttons.
 class ArabicUIFixer : public FollowsLanguage
 {
     COMPONENT(ArabicUIFixer)
