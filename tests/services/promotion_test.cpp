@@ -130,6 +130,17 @@ TEST_F(PromotionTest, TheMenuTellsOfTheFreeDriveOnceItIsOpen)
         }
     EXPECT_EQ(told, "P-B-----");
 
+    preferences::SetInt("FeaturePromoOpenSince", 20);
+    // A passenger has asked him before; then he has found a car part, too.
+    for (const auto& [session, found] : {std::pair(20, "missions_desc"), {21, "r_b_collected"}})
+    {
+        preferences::SetInt(found, 1);
+        SessionCounter = session;
+        scenes::Load("Main_Menu_Day");
+        Seconds(0.2f);
+        EXPECT_FALSE(Says("FeaturePromo.Passengers.Title") || Says("FeaturePromo.Blueprints.Title")) << found;
+    }
+
     preferences::Delete("FeaturePromoOpenSince"); // a save from before there was such a key
     SessionCounter = 30;
     scenes::Load("Main_Menu_Day");

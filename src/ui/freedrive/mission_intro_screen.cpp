@@ -28,6 +28,8 @@ std::string Loud(const std::string& text) { return text::ToUpper(text, GlobalLoc
 
 }
 
+bool MissionIntroScreen::HasEverAsked() { return NextSentence.IsSet(); }
+
 void MissionIntroScreen::OnStart()
 {
     if (DebugStartingPointText) DebugStartingPointText->Owner().SetActive(app::IsDevelopmentEditor());

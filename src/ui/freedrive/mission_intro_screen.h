@@ -37,6 +37,7 @@ public:
 
     static inline Event<> offered; // with its fare
     static inline Event<bool> answered;
+    static bool HasEverAsked(); // a passenger, on any free drive
 
 private:
     void OnStart() override;

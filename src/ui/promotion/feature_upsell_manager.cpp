@@ -7,8 +7,10 @@
 #include "engine/core/runtime.h"
 #include "framework/dialogs/dialog_instance.h"
 #include "freedrive/pass/entry_pass.h"
+#include "garage/blueprints/blueprint_data.h"
 #include "levels/level_data_manager.h"
 #include "services/firebase_events_manager.h"
+#include "ui/freedrive/mission_intro_screen.h"
 
 SCENE_FIELDS(FeatureUpsellManager, popups)
 SCENE_OPERATIONS(FeatureUpsellManager, LoadOpenWorld, Close)
@@ -41,6 +43,7 @@ void FeatureUpsellManager::OnStart()
     if (isNewUser || std::exchange(lastSession, session) == session) return;
     const int turn = session - openSince;
     if (turn < 0 || turn >= std::ssize(popups)) return;
+    if (const bool isFound[]{MissionIntroScreen::HasEverAsked(), RareBluePrintsCollected > 0}; isFound[turn]) return;
     shown = turn;
     popups[shown]->SetActive(true);
     Count("display", "shown");
