@@ -136,7 +136,7 @@ TEST_F(MenuTest, AMarkTellsOnceThatKeysAreEnoughForACar)
         EXPECT_TRUE(ui::Press("/Menu/Garage"));
         Seconds(0.5f);
     };
-    isMarked(0);
+    EXPECT_FALSE(isMarked(0)) << "to a newcomer all cars are new";
     ScoreManager::SetBluePrintsBalance(40); // enough for a car that he then knows
     visit();
     EXPECT_FALSE(isMarked(0));

@@ -65,7 +65,7 @@ void GarageBackButtonFunction::GoBack()
 
 void GarageBlipNewCars::OnStart()
 {
-    if (isNewUser) Once(SeenNewCars); // to a new player all cars are new
+    if (IsNewcomer()) Once(SeenNewCars); // to whom all cars are new
     log::Debug("condition {}", WasOnce(SeenNewCars) ? 2 : 1);
     std::vector<std::string> seen = seenWithinReach;
     std::erase_if(seen,
