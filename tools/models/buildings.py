@@ -366,7 +366,8 @@ def tower(width, depth, floors, frame, pane, seed=1, storey=3.4, fins=True, lobb
                 shape.add(fin, at=(*at, lobby), turn=turn)
     entrance = [Opening(0, 0.1, 4.4, 3.4, (4, 1), IRON, "shop")]
     sides = [Opening(x, 0.4, 3.4, 3.0, (2, 1), IRON, "shop") for x in (-width / 4 - 1.6, width / 4 + 1.6)]
-    shape.add(house(width - 0.8, depth - 0.8, lobby, STONE, entrance + sides, sides, sides[:1], sides[:1], seed=seed, sills=None))
+    beside = [sides[0]._replace(x=-depth / 4)]
+    shape.add(house(width - 0.8, depth - 0.8, lobby, STONE, entrance + sides, sides, beside, beside, seed=seed, sills=None))
     shape.add(box((width + 0.5, depth + 0.5, 0.5), frame, bevel=0.08), at=(0, 0, lobby - 0.3))
     shape.add(box((6, 2.6, 0.22), IRON, bevel=0.04), at=(0, depth / 2 + 0.9, 3.6))
     return shape.add(flat_roof(width, depth, CONCRETE, frame, 1.2), at=(0, 0, lobby + h))
