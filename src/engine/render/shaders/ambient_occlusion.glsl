@@ -40,11 +40,11 @@ vec3 PlaceAt(vec2 where)
 
 void main()
 {
-    const float Radius = 1.1; // metres
     vec3 middle = PlaceAt(at);
+    float radius = min(1.1, 0.35 * middle.z); // metres; less inside a car: the wheel would smudge the dashboard
     vec3 normal = normalize(cross(dFdy(middle), dFdx(middle)));
     float turn = 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    vec2 reach = min(Radius / (middle.z * lens.xy * 2.0), vec2(0.12));
+    vec2 reach = min(radius / (middle.z * lens.xy * 2.0), vec2(0.12));
     float hidden = 0.0;
     const int Looks = 9;
     for (int i = 0; i < Looks; ++i)
@@ -52,7 +52,7 @@ void main()
         float away = (float(i) + 0.5) / float(Looks), angle = turn + float(i) * 2.4;
         vec3 way = PlaceAt(at + vec2(cos(angle), sin(angle)) * reach * away) - middle;
         float near = dot(way, way);
-        hidden += max(0.0, dot(way, normal) - 0.012 * middle.z - 0.02) / (near + 0.06) * max(0.0, 1.0 - near / (Radius * Radius));
+        hidden += max(0.0, dot(way, normal) - 0.012 * middle.z - 0.02) / (near + 0.06) * max(0.0, 1.0 - near / (radius * radius));
     }
     result = vec4(clamp(1.0 - hidden * 1.5 / float(Looks), 0.0, 1.0), middle.z, 0, 1);
 }
