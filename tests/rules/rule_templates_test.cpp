@@ -108,7 +108,8 @@ TEST_F(RuleTemplatesTest, SignsPayWhoeverStopsAndCountWhoeverDoesNot)
         {"StopSign", {{0, -40, 0}, {0, 1.2f, 0}, {0, 20, 25}}, 0, 0, "Rules.StopSign.Late"},   // too late
         {"StopSign", {{0, -40, 0}, {0, 20, 10}}, 0, 1, "Rules.StopSign.Broken"},
         {"StopSign", {{0, -40, 0}, {0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Early"},
-        {"StopSign", {{0, 30, 0}, {0, -30, 20}}},         // from behind there is no sign
+        {"StopSign", {{0, -20, 0}, {0, 20, 20}}, 0, 1, "Rules.StopSign.Broken"}, // begins there, and hasn't stopped
+        {"StopSign", {{0, 30, 0}, {0, -30, 20}}},                                // from behind there is no sign
         {"StopSign", {{-20, 17.6f, 0}, {8, -10.4f, 20}}}, // nor out of the junction, across the corner
         {"YieldSign", {{0, -50, 0}, {0, -20, 40}, {0, -4, 15}, {0, 20, 30}}, 20, 0, "Yield sign followed!"},
         {"YieldSign", {{0, -50, 0}, {0, -4, 0}}}, // nobody has been let go first yet

@@ -108,7 +108,16 @@ void StoppedEarly::OnStart()
 void StoppedEarly::OnTriggerStay(Collider& other)
 {
     constexpr float Still = 1; // as the speedometer shows it
-    if (IsPlayerCar(other) && CarOf(other)->speed <= Still) line->message = reason;
+    const auto level = LevelController::Instance();
+    if (!IsPlayerCar(other) || !level || level->currentGameState == AllGameStates::WAITING) return;
+    const bool stands = CarOf(other)->speed <= Still;
+    hasDriven |= !stands;
+    if (stands && hasDriven) line->message = reason;
+}
+
+void StoppedEarly::OnTriggerExit(Collider& other)
+{
+    if (IsPlayerCar(other)) hasDriven = false;
 }
 
 void StopSign1::OnStart()

@@ -67,6 +67,9 @@ public:
 private:
     void OnStart() override;
     void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    bool hasDriven = false; // the car, in here: a lesson may begin before the sign
 };
 
 // A stop sign that pays nothing and says nothing, but may end the level: on the approach zone, and on the stop line, which is
