@@ -240,6 +240,21 @@ TEST_F(ResultsTest, WhoeverWasLedPastALessonIsLedBackToItForThePrize)
     EXPECT_EQ(levels::Next()->Number, 73) << "he has driven it once more, for stars";
 }
 
+TEST_F(ResultsTest, LeadOnAlsoWhereTheFirstLessonIsTheLastOneToBePassed)
+{
+    for (const char* told : {"driving_licence", "driving_test"}) Once(told);
+    for (const auto& lesson : GameManager::Instance()->Levels->Items)
+        lesson->IsUnlocked = true, lesson->StarWon(1, true);
+    drive::Begin();
+    drive::WonFirst();
+    Win(1);
+    constexpr const char* Reward = "/Experience/New/Chapter/Buttons/Continue"; // for each group of lessons
+    for (int i = 0; i < 100 && !scenes::IsLoaded("GameOver"); ++i, Seconds(0.5f))
+        for (const char* way : {Reward, "/Result/Continue"})
+            if (ui::ObstacleTo(way).empty()) ui::Press(way);
+    EXPECT_TRUE(scenes::IsLoaded("GameOver"));
+}
+
 TEST_F(ResultsTest, TheNextPrizeIsTheNearestAlsoWhereTheLastLessonByNightBringsIt)
 {
     const int last = levels::LastOf(GameMode::Night)->Number;

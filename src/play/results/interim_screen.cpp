@@ -111,7 +111,7 @@ void InterimScreen::SetCoinsEarnedAmount(int coins)
 void InterimScreen::ShowEndScreen()
 {
     if (LandingStars::FinishAny() || time::RealNow() - landed < Glance) return; // a double click is one
-    if (LastPlayedLevelNo > LevelsWithoutEndScreen)
+    if (LastPlayedLevelNo > LevelsWithoutEndScreen || !levels::Next())
     {
         left("next");
         scenes::Load(SceneName::GAMEOVER);
