@@ -82,7 +82,8 @@ void MainParkerPoint::Help(const Object& car)
     constexpr float Near = 9, Patience = 2; // metres, seconds
     const auto* drivers = CityDrivers::Get().Drivers();
     const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
-    const bool isBeside = player && glm::distance(car.Position(), Owner().Position()) < Near;
+    hasDriven |= player && player->speed > 1;
+    const bool isBeside = player && hasDriven && glm::distance(car.Position(), Owner().Position()) < Near;
     const float before = std::exchange(beside, isBeside && player->idle > 0 ? beside + time::FixedStep() : 0);
     if (before < Patience && beside >= Patience) judge::Instruct(Mood::Happy, Notice::Of("Ride.IntoField"));
 }

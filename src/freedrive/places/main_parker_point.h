@@ -58,5 +58,6 @@ private:
     void Help(const Object& car);
     void RollOnto(const VehicleControl& car) const;
 
-    float beside = 0; // seconds for which the car has stood next to the spot
+    bool hasDriven = false; // the player, since the spot is there: he may begin beside it
+    float beside = 0;       // seconds for which the car has stood next to the spot
 };

@@ -3,7 +3,6 @@
 #include "core/once.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
-#include "core/state/settings.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
