@@ -10,6 +10,7 @@
 #include "races/ai_player.h"
 #include "races/multiplayer_level.h"
 #include "races/opponent_driver.h"
+#include "vehicle/drive/level_controller.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(AIStats, CarName, MaxHealth, AITextPrefab, YOffset, alphaColor)
@@ -62,7 +63,10 @@ void AIStats::OnStart()
     board = AIText->Owner().Parent()->Get<Box>();
     const AIPlayer* rival = KRVGameConstants::currentAIPlayer;
     AIText->SetText(rival ? rival->Name() : GlobalLocalisation::GetTextOrKey("INSTRUCTOR"));
-    CallLater("ReduceTextAlpha", 7);
+    LevelController::raceIntroduced.Add(this, [this] {
+        isIntroduced = true;
+        CallLater("ReduceTextAlpha", 7);
+    });
 }
 
 // Above the car, and turned to the camera; where it would be cut by the edge of the picture, it moves in. While the middle of
@@ -86,7 +90,7 @@ void AIStats::PlaceLabel()
     Vector3 place = fromEye(YOffset);
     constexpr Vector2 Free(0.7f, 1); // of the picture
     const Vector2 beyond = glm::abs(Vector2(middle)) - edgeAt(middle.z) * Free;
-    const bool isSeen = std::min(middle.z, place.z) > HalfCar && beyond.x < 0 && beyond.y < 0;
+    const bool isSeen = isIntroduced && std::min(middle.z, place.z) > HalfCar && beyond.x < 0 && beyond.y < 0;
     label->SetActive(isSeen);
     if (!isSeen) return;
 

@@ -36,4 +36,5 @@ private:
     Ref<Box> board;  // what is written on it
     Vector3 size{1}; // of the label, from nearby
     int currentHealth = 0;
+    bool isIntroduced = false; // until then the race's card would cover half of the name
 };

@@ -120,6 +120,8 @@ TEST_F(RaceTest, BothSetOffTogetherAndTheOpponentStopsAtTheFinishInHisTime)
     currentAIPlayer = &leyla;
     scenes::Load("Level_161");
     Seconds(0.1f);
+    ASSERT_TRUE(WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); }));
+    EXPECT_FALSE(AIStats::Instance()->AIText->Owner().IsActive()) << "half of it would lie behind the card";
     ASSERT_TRUE(PassesCard());
     EXPECT_EQ(CarCameraSystem_Cenimatic::Instance()->track->State(), "Film") << "the cars are shown meanwhile";
     const auto his = MultiplayerAISpawner::Instance()->SpawnedAICar;
