@@ -197,7 +197,7 @@ def balcony(width, depth=1.3, rail=IRON, solid=False):
 
 def signboard(text, width, height, board, letters=WHITE, glow=True):
     """Stands out from the wall behind it."""
-    shape = box((width, 0.12, height), board, bevel=0.03).moved((0, 0.06, 0))
+    shape = box((width, 0.12, height), slight(board), bevel=0.03).moved((0, 0.06, 0))
     size = height * 0.5
     words = lettering(text, size, letters._replace(material="NightSign") if glow else letters)
     low, high = words.bounds()[0]
