@@ -64,6 +64,13 @@ bool City::IsGreen(Vector3 place)
     return style == current->kit->styles.end() ? area->surface == Surface::Grass : style->second.isGreen;
 }
 
+bool City::IsPaved(Vector3 place)
+{
+    if (!current) return false;
+    const Surface surface = current->map->plan.SurfaceAt(place);
+    return surface == Surface::Paving || surface == Surface::Asphalt || current->map->plan.IsWayIn(place);
+}
+
 bool City::IsForWalks(const Object& ground, Vector3 place)
 {
     if (!current || ground.name != Tile) return false;

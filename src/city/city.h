@@ -28,6 +28,8 @@ public:
     static void PutOutLights(int junction);
     // Among gardens, in parks and fields; also where there is no city.
     static bool IsGreen(Vector3 place);
+    // Squares, car parks and the ways into them: they belong to the city's ground, which carries the tag of lawns.
+    static bool IsPaved(Vector3 place);
     // Whether what lies under a wheel is street or lawn, where a car has no business beside the road; not a car park, say.
     static bool IsForWalks(const engine::Object& ground, Vector3 place);
     // On the green between the kerb of a street and its pavement.

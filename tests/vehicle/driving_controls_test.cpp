@@ -392,3 +392,20 @@ TEST_F(StartedLevel, WhoeverBacksUpSeesWhereToWithLeftOnTheLeft)
     }
     input::SendKey("S", false);
 }
+
+TEST_F(StartedLevel, WheelsWhirlUpDustOnLawnsAndNoneOnCarParks)
+{
+    StartLevel("Level_2");
+    VehicleControl& car = *LevelController::Instance()->myCar;
+    const auto emits = [&](Vector3 place) {
+        const auto ground = physics::Raycast({place + Up * 50.0f, -Up});
+        EXPECT_TRUE(ground && ground->collider->Owner().HasTag("grass")) << place.x;
+        car.Owner().SetPlace(ground->point + Up * 0.05f, Quaternion(1, 0, 0, 0));
+        car.myRigidbody->SetVelocity(Forward * 5.0f);
+        Frames(12);
+        return car.wheels[0].dust->emits;
+    };
+    EXPECT_TRUE(emits({250, 0, 130}));      // River Park
+    EXPECT_FALSE(emits({138, 0, -324.5f})); // the way into a car park
+    EXPECT_FALSE(emits({-54, 0, -86}));     // a square
+}

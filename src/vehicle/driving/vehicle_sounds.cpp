@@ -1,5 +1,6 @@
 // The engine of a car, and what its tyres do to the ground.
 
+#include "city/city.h"
 #include "core/state/settings.h"
 #include "engine/core/time.h"
 #include "framework/game/game_manager.h"
@@ -62,10 +63,13 @@ void VehicleControl::WhirlUpDust(WheelComponent& wheel, const WheelHit& hit)
     if (!wheel.dust) MakeDust(wheel);
     if (!wheel.dust || !hit.collider) return;
     const float slide = std::abs(hit.sidewaysSlip);
+    const Object& under = hit.collider->Owner();
+    const bool isPaved = under.HasTag("grass") && city::City::IsPaved(hit.point);
+    const std::string_view kind = isPaved ? "street" : std::string_view(under.tag);
     bool isLoose = false;
     for (const HitGround& ground : carSetting.hitGround)
     {
-        if (!hit.collider->Owner().HasTag(ground.tag)) continue;
+        if (ground.tag != kind) continue;
         if ((brake || slide > Squeals) && speed > 1)
             Take(*wheel.tyre, ground.brakeSound);
         else if (!wheel.tyre->IsPlaying())
