@@ -3,10 +3,10 @@
 #include "core/state/progress.h"
 #include "levels/level_data_manager.h"
 
-SCENE_FIELDS(EnableOnChapterSelected, ConditionMetGameObject, ConditionNotMetGameObject, chapter)
+SCENE_FIELDS(EnableOnChapterSelected, ConditionMetGameObject, ConditionNotMetGameObject, gameModeToCheck)
 SCENE_FIELDS(ChapterCondition, chapter, format)
 
-bool EnableOnChapterSelected::IsConditionMet() { return KRVGameConstants::chapterMode == chapter; }
+bool EnableOnChapterSelected::IsConditionMet() { return KRVGameConstants::gameMode == gameModeToCheck; }
 
 void ChapterCondition::Apply()
 {

@@ -7,13 +7,13 @@
 #include "framework/utilities/enable_disable_game_object.h"
 #include "ui/helpers/language_layout.h"
 
-// Met while this chapter is open, or its drive is on.
+// Met while the player is in this mode.
 class EnableOnChapterSelected : public EnableDisableGameObject
 {
     COMPONENT(EnableOnChapterSelected)
 
 public:
-    ChapterMode chapter = ChapterMode::Career;
+    GameMode gameModeToCheck = GameMode::Campus;
 
 private:
     bool IsConditionMet() override;
