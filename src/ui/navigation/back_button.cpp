@@ -14,8 +14,6 @@
 #include "engine/input/input.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
-#include "play/results/game_over_panel.h"
-#include "play/results/interim_screen.h"
 #include "play/results/landing_stars.h"
 #include "play/results/race_result_panel.h"
 #include "services/ad_helper.h"
@@ -160,12 +158,7 @@ void BackButtonFunction::GoBack()
 void BackButtonFunction::LeaveResult()
 {
     const auto& open = scenes::All();
-    if (open.size() != 2 && open.size() != 3)
-    {
-        if (const auto first = InterimScreen::Instance()) return first->OpenLevelSelect();
-        if (const auto last = GameOverPanel::Instance()) return last->OpenLevelSelect();
-        return neighbours.OpenMenuTab(chapterMode);
-    }
+    if (open.size() != 2 && open.size() != 3) return neighbours.OpenMenuTab(chapterMode);
     const bool isLevelEnd = Contains(scenes::Active()->name, names::GAMEOVER);
     if (open.back()->name == Gifts)
     {
