@@ -410,7 +410,7 @@ TEST_F(ResultsTest, WhoeverHasWonEveryLessonGetsHisLicenceOnceAndNoAdverts)
     };
     const auto bringsLicence = [this] {
         Win(160);
-        Seconds(2);
+        Seconds(4);
         return Says("Licence.Title");
     };
     win(2, 160);
@@ -438,7 +438,9 @@ TEST_F(ResultsTest, TheFirstDrivingTestBringsTheLicenceOnceAndNobodyGetsPastIt)
         const bool isFirst = lesson == 21;
         Win(lesson, 2);
         if (isFirst) EXPECT_TRUE(ui::Press("/Result/Retry")) << "before his stars have landed";
-        Seconds(2);
+        Seconds(0.5f);
+        EXPECT_NE(ui::ObstacleTo("/Licence/Page/Continue"), "") << "another click is meant for the result, too";
+        Seconds(1.5f);
         EXPECT_EQ(Says("Licence.Title") && Says("Exam.Passed"), isFirst) << lesson;
         EXPECT_FALSE(Says("Licence.Master")) << lesson;
         for (const char* way : {"Menu", "Retry", "Continue"})
