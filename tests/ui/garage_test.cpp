@@ -202,7 +202,6 @@ TEST_F(GarageTest, ACarIsTakenToWhatThePlayerWasLookingAtButToNoLesson)
     for (const int last : {1, 2})
     {
         SelectLevel(ChapterMode::FreeDrive, last);
-        entry_pass::Open();
         drive(ChapterMode::FreeDrive);
         EXPECT_EQ(CurrentLevelNumber(), last);
         EXPECT_EQ(isNightScene(), last == 2) << "else nobody could switch the headlamps on";

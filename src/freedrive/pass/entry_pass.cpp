@@ -61,6 +61,13 @@ bool entry_pass::IsOpen() { return IsPaid; }
 bool entry_pass::MayDrive() { return IsOpen() || !Pause.IsRunning() || Remaining() <= RewardSystem::Wait{}; }
 void entry_pass::Use() { IsPaid = false; }
 
+void entry_pass::Enter()
+{
+    EndIfOver();
+    StartTimer();
+    Open();
+}
+
 void entry_pass::ReadPrices()
 {
     RewardUnlockConfigSO prices;

@@ -20,6 +20,8 @@ void Open();
 bool IsOpen();
 bool MayDrive(); // now: he has, or no wait runs
 void Use();
+// Past the screen that asks for it. The next wait begins, but whoever turns back before he has driven may still drive.
+void Enter();
 
 // Takes the prices that the studio has set. What can't be read changes none.
 void ReadPrices();

@@ -39,7 +39,7 @@ bool DriveOn(const BaseGarage& garage)
     if (way == Race) levels::Load(OfferedRace(), ChapterMode::Challenge);
     if (way == Street)
     {
-        entry_pass::StartTimer(); // as behind the menu's own button
+        entry_pass::Enter();
         levels::Load(BaseGarage::City(), ChapterMode::FreeDrive);
     }
     return way != Menu;

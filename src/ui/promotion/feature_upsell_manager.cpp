@@ -63,8 +63,7 @@ void FeatureUpsellManager::LoadOpenWorld()
     Count("tap", "tap", "drive_now");
     popups[shown]->SetActive(false);
     levelFromSource = Popups[shown].source;
-    entry_pass::StartTimer();
-    entry_pass::Open(); // whoever turns back before he has driven may still drive
+    entry_pass::Enter();
     levels::Load(1, ChapterMode::FreeDrive);
 }
 
