@@ -24,6 +24,12 @@ std::string NameOf(CAMPUSDIFFICULTY difficulty)
     return GlobalLocalisation::GetTextOrKey("Difficulty" + std::to_string(static_cast<int>(difficulty)));
 }
 
+// The career also goes on after losses. What its newest lesson has opened, the next win tells and notes.
+bool IsOpen(CAMPUSDIFFICULTY difficulty)
+{
+    return IsDifficultyUnlocked(difficulty) || levels::LessonsBefore(difficulty) == 0;
+}
+
 IntVariable* ChosenDifficulty()
 {
     const auto game = GameManager::Instance();
@@ -43,11 +49,9 @@ void CampusDifficultyButton::OnStart()
 {
     OnButtonClick::OnStart();
     const auto levels = LevelDataManager::Instance();
-    // The career also goes on after losses. Its newest level unlocks the difficulty, too.
-    if (levels::LessonsBefore(Adifficulty) == 0) IsDifficultyUnlocked(Adifficulty) = true;
     const int stars = levels->GetTotalStarsWonForDifficulty(Adifficulty);
     const int all = levels->GetTotalLevelsForDifficulty(Adifficulty) * StarsOfALevel;
-    const bool isUnlocked = IsDifficultyUnlocked(Adifficulty);
+    const bool isUnlocked = IsOpen(Adifficulty);
 
     if (ProgressFill) ProgressFill->fillAmount = all > 0 ? static_cast<float>(stars) / all : 0;
     if (starsCollected)
@@ -64,7 +68,7 @@ void CampusDifficultyButton::OnStart()
 void CampusDifficultyButton::SetLocalisedTexts()
 {
     if (DifficultyLabel) DifficultyLabel->SetText(NameOf(Adifficulty));
-    if (IsDifficultyUnlocked(Adifficulty) || !LockText) return;
+    if (IsOpen(Adifficulty) || !LockText) return;
     const auto before = static_cast<CAMPUSDIFFICULTY>(static_cast<int>(Adifficulty) - 1);
     const int last = LevelDataManager::Instance()->GetLastLevelNumberForDifficulty(before);
     LockText->SetText(LocalLocktext.FormatValue({NameOf(before), last}));
@@ -72,7 +76,7 @@ void CampusDifficultyButton::SetLocalisedTexts()
 
 void CampusDifficultyButton::OnClick()
 {
-    if (!IsDifficultyUnlocked(Adifficulty)) return;
+    if (!IsOpen(Adifficulty)) return;
     const std::string counter = text::ToLower(EnumName(Adifficulty)) + "_tap";
     Stored<int> taps{counter, 0};
     taps = taps + 1;

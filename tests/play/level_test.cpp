@@ -358,11 +358,14 @@ TEST_F(LevelTest, ABonusIsPaidOnceAndWithAllStarsEachGoodDriveStillCounts)
 TEST_F(LevelTest, ADifficultyToWhichLossesHaveLedIsToldOfAfterTheNextWin)
 {
     Start();
-    const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SKILLED);
+    const auto levels = LevelDataManager::Instance();
+    const int known = levels->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SKILLED); // in an older version
+    for (int lesson : {known, known + 1}) LevelOf(ChapterMode::Career, lesson)->StarWon(1, true);
+    const int first = levels->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SEASONED);
     LevelOf(ChapterMode::Career, first)->IsUnlocked = true;
     level->WinTheGame();
     Frames(1);
-    EXPECT_EQ(driveResult.opened, std::vector<std::string>{"Difficulty1"});
+    EXPECT_EQ(driveResult.opened, std::vector<std::string>{"Difficulty2"});
 }
 
 TEST_F(LevelTest, OneImportantNoticeWaitsForTheOther)

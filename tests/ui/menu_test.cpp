@@ -149,13 +149,17 @@ TEST_F(MenuTest, AMarkTellsOnceThatKeysAreEnoughForACar)
 
 TEST_F(MenuTest, WhoeverIsInADifficultyMayChooseItsLessons)
 {
+    const auto isLocked = [](const std::string& name) {
+        return FindObject("/Career/Difficulties/" + name + "/Lock")->IsActive();
+    };
     Open("Campus_Menu");
-    EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
+    EXPECT_TRUE(isLocked("Skilled"));
     const int first = LevelDataManager::Instance()->GetFirstLevelNumberForDifficulty(CAMPUSDIFFICULTY::SKILLED);
     SelectLevel(ChapterMode::Career, first)->IsUnlocked = true; // after losses: not all before it are won
     Open("Campus_Menu");
-    EXPECT_TRUE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED));
-    EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SEASONED));
+    EXPECT_FALSE(isLocked("Skilled"));
+    EXPECT_TRUE(isLocked("Seasoned"));
+    EXPECT_FALSE(IsDifficultyUnlocked(CAMPUSDIFFICULTY::SKILLED)) << "the next win has yet to tell of it";
 }
 
 TEST_F(MenuTest, EachDifficultyInTheListOfLessonsLightsItsOwnTab)

@@ -131,7 +131,8 @@ void UnlockDifficulties()
         const auto difficulty = static_cast<CAMPUSDIFFICULTY>(i);
         if (IsDifficultyUnlocked(difficulty) || levels::LessonsBefore(difficulty) > 0) continue;
         IsDifficultyUnlocked(difficulty) = true;
-        drive::Opened(fmt::format("Difficulty{}", i));
+        const bool isKnown = neighbours.LevelsOfDifficulty(difficulty).won > 1; // in a save of an older version
+        if (!isKnown) drive::Opened(fmt::format("Difficulty{}", i));
     }
     HandleAchievementUnlockingForDifficulty();
 }
