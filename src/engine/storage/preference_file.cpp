@@ -1,7 +1,6 @@
 #include "engine/storage/preference_file.h"
 
 #include "engine/core/log.h"
-#include "engine/storage/save_state.h"
 
 #include <cmath>
 #include <cstring>
@@ -44,12 +43,8 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
 {
     FinishReplacing();
     std::error_code error; // a folder that can't be looked into may hold a file
-    const bool isEmptied = file_size(file, error) == 0;
-    if (isEmptied) // SQLite would take it for a new one
-    {
-        values[std::string(preferences::WereBroken)] = 1;
-        Replace(values);
-    }
+    // SQLite would take an emptied file for a new one, and delete its log, which may still hold all.
+    if (file_size(file, error) == 0) resize_file(file, 4096, error);
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);
     if (IsBroken(result))

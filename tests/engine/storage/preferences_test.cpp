@@ -144,6 +144,7 @@ TEST(Preferences, EverySaveIsFoundWheneverTheGameDies)
         preferences::Close(); // a database must not pass a fork
         const int saved = LastSaveBeforeKill(round * 397 % 5000);
         ASSERT_GT(saved, 0);
+        if (round == 0) std::filesystem::resize_file(File(), 0); // the log of a first evening holds all
         const int found = preferences::GetInt("first");
         EXPECT_GE(found, saved);
         EXPECT_LE(found, saved + 1) << "at most the save that was cut off before its report";
