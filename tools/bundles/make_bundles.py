@@ -22,8 +22,8 @@ RESOURCES = ASSETS / "resources"
 PLATFORM = "Linux"
 PACKAGE = "DLC_CARS"
 
-# The cars with these bodies are downloaded. No other car may need them.
-BODIES = ["Concept", "HotRod", "Limousine", "Vintage"]
+# The cars with these bodies are downloaded. Nothing else may need them, such as the opponent of a race: it is read before they come.
+BODIES = ["Armoured", "Classic", "HotRod"]
 
 
 def files_of(resource):
@@ -54,7 +54,17 @@ def car_bundles():
             if f'"Cars/{body}"' in text:
                 resources[car] = [f"CarsPrefab/{car}"]
                 needs[car] = ["body_" + body.lower()]
+    check_nothing_else_needs([path for paths in resources.values() for path in paths])
     return resources, needs
+
+
+def check_nothing_else_needs(paths):
+    downloaded = {file for path in paths for file in files_of(path)}
+    for file in set(ASSETS.rglob("*.json")) - downloaded:
+        text = file.read_text()
+        for path in paths:
+            if f'{path}"' in text:
+                sys.exit(f"{path} can't be downloaded: {file.relative_to(ASSETS)} needs it")
 
 
 def write(path, content):

@@ -59,6 +59,7 @@ class Handler(http.server.SimpleHTTPRequestHandler):
 
 def serve(handler):
     """The server, and a game that knows it: the command that starts it."""
+    shutil.rmtree(DEMO / "server", ignore_errors=True)  # it may hold cars that are no longer downloaded
     make_game(make_bundles.make(DEMO / "server"))
     server = http.server.ThreadingHTTPServer(
         ("127.0.0.1", PORT), lambda *arguments: handler(*arguments, directory=str(DEMO / "server")))
