@@ -53,10 +53,12 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
     const struct
     {
         const char *screen, *opens, *opened;
-        bool isWaitedFor;            // by all that is free
-        std::string_view video = {}; // where the studio sees that it was asked for
+        bool isWaitedFor;                                   // by all that is free
+        std::string_view video;                             // where the studio sees that it was asked for
+        const char *told = "unlock_item", *count = "count"; // and what it brought
     } cases[] = {
-        {"Rewards", "/Rewards/Gift/Boxes/Blue", "/Rewards/GiftOpened", true},
+        {"Rewards", "/Rewards/Gift/Boxes/Blue", "/Rewards/GiftOpened", true, "freegift_rewards_video",
+         "freegift_video_watched", "coins"},
         {"Rewards", "/Rewards/Free/Open", "/Rewards/FreeOpened", true, "freegift_rewards_video"},
         {"Rewards", "/Rewards/Vip/Open", "/Rewards/VipOpened", false, "rv_double_it_vipcrate_rewards"},
         {"InterimScreen", "/Crates/Shown/Free/Open", "/Crates/Opened/Free", true, "rv_double_it_freecrate_interim"},
@@ -93,7 +95,7 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
             Press(offer);
             Seconds(0.2f);
             ASSERT_TRUE(services.ads.onScreen);
-            if (!c.video.empty()) EXPECT_EQ(services.ads.onScreen->placement, c.video);
+            EXPECT_EQ(services.ads.onScreen->placement, c.video);
             services.ads.CloseVideo(); // too early
             Seconds(0.2f);
             EXPECT_EQ(Owned(), after);
@@ -103,6 +105,7 @@ TEST_F(RewardsTest, WhatIsShownIsWhatThePurseGains)
             doubled[i] += prize;
             EXPECT_EQ(Owned(), doubled);
             EXPECT_EQ(OwnedAfterCrash(), doubled);
+            EXPECT_EQ(services.analytics.Last(c.told).Text(c.count), std::to_string(prize));
             EXPECT_FALSE(ui::IsShown(*FindObject(offer)));
         }
         Seconds(3);

@@ -130,6 +130,5 @@ void RewardInterface::ResetRewardTimer()
 
 void RewardInterface::WatchVideoToDoubleCoins()
 {
-    constexpr const char* placement = RewardedAdPlacements::Freegift_Rewards_Video;
-    CoinsWonPanel->WatchVideoToDouble({placement, "freegift", placement, "giftbox", "freegift_doubleit"});
+    CoinsWonPanel->WatchVideoToDouble({RewardedAdPlacements::Freegift_Rewards_Video});
 }

@@ -1,6 +1,7 @@
 // Statistics of gifts, crates and scratch cards: what was in them, and the videos that were watched for them.
 
 #include "core/open_screens.h"
+#include "core/state/progress.h"
 #include "core/state/run.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/rewarded_ad_placements.h"
@@ -10,12 +11,20 @@
 #include "ui/rewards/scratch_card.h"
 
 using namespace KRVFirebaseEventsManager;
-using KRVGameConstants::rewardsystemClickedFrom;
+using namespace KRVGameConstants;
 
 namespace
 {
 
 std::string GiftWord(const Amount& prize) { return std::string(CurrencyOf(prize.currency)->giftWord); }
+
+// Begins with the chapter and the number of the level only.
+AnalyticsEvent ShortEvent(std::string name)
+{
+    AnalyticsEvent event(std::move(name));
+    event.With("content_name", ChapterPlayed()).With("level", LastPlayedLevelNo.Get());
+    return event;
+}
 
 // ---- Whatever was won
 
@@ -39,6 +48,7 @@ LISTENS(PrizeReveal::carAnswered,
         [](const std::string& car, bool isDriven) { TellWonCar(car, isDriven ? "drive" : "later"); })
 
 LISTENS(PrizeReveal::paidAgain, [](const Amount& prize, const PrizeReveal::Doubling& offer) {
+    if (!*offer.item) return; // a gift
     AnalyticsEvent("video_watched_cumulative").With(offer.counter, rewardsystemClickedFrom).SendWithNext();
     UnlockItemEvent({.source = OpenScreens::Asking(),
                      .itemType = "rewards",
@@ -53,7 +63,7 @@ LISTENS(PrizeReveal::paidAgain, [](const Amount& prize, const PrizeReveal::Doubl
 // ---- Gifts
 
 LISTENS(RewardInterface::taken, [](int coins) {
-    LevelEvent("freegift_coins_collect")
+    ShortEvent("freegift_coins_collect")
         .With("screen", rewardsystemClickedFrom)
         .With("coins", std::to_string(coins))
         .Send();
@@ -61,7 +71,21 @@ LISTENS(RewardInterface::taken, [](int coins) {
 
 LISTENS(RewardInterface::broughtByVideo, [] {
     AnalyticsEvent("video_watched_cumulative").With("freegift_resettimer", rewardsystemClickedFrom).SendWithNext();
-    LevelEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
+    ShortEvent("freegift_video_watched").With("resettimer_video_source", rewardsystemClickedFrom).Send();
+    WatchRewardedVideoEvent(
+        {.source = rewardsystemClickedFrom, .videoType = RewardedAdPlacements::Freegift_Resettimer_Video});
+    GetVideoWatchedEvent();
+})
+
+LISTENS(PrizeReveal::paidAgain, [](const Amount& prize, const PrizeReveal::Doubling& offer) {
+    if (*offer.item) return;
+    ShortEvent("freegift_video_watched")
+        .With("doubleit_video_source", rewardsystemClickedFrom)
+        .With("coins", prize.count)
+        .Send();
+    AnalyticsEvent("video_watched_cumulative").With("freegift_doubleit", rewardsystemClickedFrom).SendWithNext();
+    WatchRewardedVideoEvent(
+        {.source = rewardsystemClickedFrom, .videoType = offer.placement, .rewardCount = prize.count});
     GetVideoWatchedEvent();
 })
 
