@@ -111,6 +111,8 @@ LISTENS(CrateManager::opened, [](Crate crate, const Amount& prize) {
 
 LISTENS(CrateManager::videoCounted, [](Crate crate, int watched, bool isLast, const char* placement) {
     const bool isVip = crate == Crate::VIP;
+    if (!isVip) AnalyticsEvent("video_watched_cumulative").With("crate_free", OpenScreens::Asking()).SendWithNext();
+    GetVideoWatchedEvent();
     Item item{.source = OpenScreens::Asking(),
               .itemType = "rewards",
               .itemName = isLast ? CrateName(crate) : "",
@@ -120,7 +122,6 @@ LISTENS(CrateManager::videoCounted, [](Crate crate, int watched, bool isLast, co
               .action = "video"};
     UnlockItemAttemptEvent(item);
     if (isLast) UnlockItemEvent(item);
-    GetVideoWatchedEvent();
 })
 
 // ---- Scratch cards
