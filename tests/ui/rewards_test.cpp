@@ -339,6 +339,7 @@ TEST_F(RewardsTest, FinishedGroupsOfLessonsPayOnceEach)
         EXPECT_EQ(OwnedAfterCrash(), paid);
         Press("/Experience/New/Chapter/Buttons/Continue");
     }
+    EXPECT_EQ(services.analytics.Count("chapter_reward_popup"), 4) << "two were shown, and seen";
     for (const char* next : {"InterimScreen", "GameOver"})
     {
         scenes::Load(next);

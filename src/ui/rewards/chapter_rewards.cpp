@@ -8,7 +8,6 @@
 #include "levels/level_data_manager.h"
 #include "races/challenge_data.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
 #include "services/rewarded_ad_placements.h"
 
 using namespace KRVGameConstants;
@@ -107,8 +106,9 @@ bool ShowChapterRewardPopup::IsAnyDue() { return NextGroup() || NextDifficulty()
 
 void ShowChapterRewardPopup::CheckForChapterCompleted()
 {
+    if (const Amount last = std::exchange(onScreen, {}); last.count > 0) seen(last);
     std::optional<Due> due = NextGroup();
-    if (!due) due = NextDifficulty();
+    if (!due && (due = NextDifficulty())) difficultyWon(due->name);
     if (!due) due = NextMode();
     KRVAdHelper::ToggleBanner(!due);
     if (!due) return closed();
@@ -120,10 +120,8 @@ void ShowChapterRewardPopup::CheckForChapterCompleted()
     const Amount& prize = due->prize;
     if (prize.count <= 0) return CheckForChapterCompleted();
     popup->Show(prize, due->title);
-    KRVFirebaseEventsManager::LevelEvent("chapter_reward_popup")
-        .With("action", "shown")
-        .With(std::string(CurrencyOf(prize.currency)->word), prize.count)
-        .Send();
+    onScreen = prize;
+    shown(prize);
 }
 
 void ShowChapterRewardPopup::Watch()

@@ -11,6 +11,9 @@ public:
     Ref<PrizeReveal> popup;
     Event<> closed; // nothing of it is left to show
 
+    static inline Event<const std::string&> difficultyWon; // by its name in the save
+    static inline Event<const Amount&> shown, seen;        // a prize; and the player goes on
+
     static bool IsAnyDue();
     void CheckForChapterCompleted(); // shows one that is due, if there is any
     void WatchVideoToDoubleBlueprints() { Watch(); }
@@ -26,4 +29,6 @@ private:
     static std::optional<Due> NextDifficulty();
     static std::optional<Due> NextMode();
     void Watch();
+
+    Amount onScreen; // none: nothing is shown
 };

@@ -1,11 +1,14 @@
-// Statistics of gifts, crates and scratch cards: what was in them, and the videos that were watched for them.
+// Statistics of gifts, crates, scratch cards and the prizes of finished groups: what was in them, and the videos that were
+// watched for them.
 
 #include "core/open_screens.h"
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/core/text.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/statistics.h"
+#include "ui/rewards/chapter_rewards.h"
 #include "ui/rewards/crate_manager.h"
 #include "ui/rewards/reward_interface.h"
 #include "ui/rewards/scratch_card.h"
@@ -122,6 +125,20 @@ LISTENS(CrateManager::videoCounted, [](Crate crate, int watched, bool isLast, co
               .action = "video"};
     UnlockItemAttemptEvent(item);
     if (isLast) UnlockItemEvent(item);
+})
+
+// ---- Finished groups and difficulties
+
+LISTENS(ShowChapterRewardPopup::difficultyWon,
+        [](const std::string& name) { KRVFirebaseHelper::UserProperty("unlock_" + text::ToLower(name), "1"); })
+LISTENS(ShowChapterRewardPopup::shown, [](const Amount& prize) {
+    LevelEvent("chapter_reward_popup")
+        .With("action", "shown")
+        .With(std::string(CurrencyOf(prize.currency)->word), prize.count)
+        .Send();
+})
+LISTENS(ShowChapterRewardPopup::seen, [](const Amount& prize) {
+    ShortEvent("chapter_reward_popup").With("keys", prize.count).Send(); // whatever the currency
 })
 
 // ---- Scratch cards
