@@ -10,9 +10,8 @@ void YVBChapter::SetLevelNumberToUnlock(int level) { levelNumberToUnlock = std::
 
 int YVBChapter::MaxLevels() const { return KRVGameConstants::LevelNumbers(ChapterToPlay).Difference() + 1; }
 
-bool YVBChapter::IsReachedByExperience() const
+int YVBChapter::ExperienceToUnlock() const
 {
     const auto fromAfar = KRVGameConstants::ChapterUnlockXP(static_cast<ChapterMode>(Number - 1));
-    const int level = fromAfar.IsSet() ? fromAfar : XPValueToUnlock;
-    return level > 0 && KRVGameConstants::totalXPCount >= level;
+    return fromAfar.IsSet() ? fromAfar : XPValueToUnlock;
 }

@@ -15,8 +15,8 @@ public:
     void SetLevelNumberToUnlock(int level);                         // at most MaxLevels
     int MaxLevels() const;                                          // of the other chapter
 
-    bool IsReachedByExperience() const; // where that opens it, too
+    int ExperienceToUnlock() const; // the level of experience that opens it as well; 0: none
 
     int levelNumberToUnlock = 0; // as authored
-    int XPValueToUnlock = 0;     // the level of experience that opens it as well; 0: none
+    int XPValueToUnlock = 0;     // as authored
 };

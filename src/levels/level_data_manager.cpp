@@ -392,13 +392,15 @@ void LevelDataManager::CheckForChapterUnlockByLevel()
         if (!chapter || chapter->IsUnlocked) continue;
         // The newest level is one above the last that was won.
         const bool isWon = chapter->LevelNumberToUnlock() < GetLastUnlockedLevelRelative(chapter->ChapterToPlay);
-        if (!isWon && !chapter->IsReachedByExperience()) continue;
+        const int experience = chapter->ExperienceToUnlock();
+        if (!isWon && (experience <= 0 || totalXPCount < experience)) continue;
         world->IsUnlocked = true;
         world->UpdatePreferences();
         const auto mode = static_cast<ChapterMode>(world->Number - 1);
         if (mode != ChapterMode::Career) KRVFirebaseHelper::UserProperty("unlock_" + std::string(EnumName(mode)), "1");
         IsChapterUnlocked(mode) = true;
         drive::Opened(fmt::format("W{}.Name", world->Number));
+        if (!isWon) openedByExperience(mode, experience);
     }
 }
 

@@ -44,7 +44,8 @@ public:
     int GetLastLevelNumberForDifficulty(CAMPUSDIFFICULTY difficulty) const;
     bool IsNextLevelUnlocked() const;
 
-    void CheckForChapterUnlockByLevel(); // after each won level
+    void CheckForChapterUnlockByLevel();                      // after each won level
+    static inline Event<ChapterMode, int> openedByExperience; // at that level of it
 
     // ---- For saves of older versions
 

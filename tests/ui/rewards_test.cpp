@@ -244,6 +244,7 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
     for (const bool leavesEarly : {false, true})
     {
         totalStarCount = 30;
+        ChapterUnlockXP(ChapterMode::FreeDrive) = 4;
         drive::Ended(true);
         drive::Rated(3);
         drive::EarnedCoins(137, 0, 1);
@@ -267,6 +268,7 @@ TEST_F(RewardsTest, ANewLevelOfExperiencePaysOnceAndBringsItsCar)
         Press("/Experience/New/Level/Continue");
         Seconds(7);
         EXPECT_TRUE(ui::Shows("Muddy Boots"));
+        EXPECT_EQ(services.analytics.Last("chapter_unlock").Text("chapter_unlocked"), "freedrive");
         Press("/Experience/New/Car/Buttons/Continue");
         scenes::Load("GameOver");
         Seconds(6);

@@ -11,6 +11,7 @@
 #include "freedrive/blueprints/blueprints_notification_handler.h"
 #include "freedrive/rides/mission_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
+#include "levels/level_data_manager.h"
 #include "play/results/car_offer_panel.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/statistics.h"
@@ -58,6 +59,20 @@ LISTENS(ShowUnlockChapterPopUp::earned, [](int level) {
     Item item = ChapterItem("home", level);
     item.unlockType = "chapter_levels";
     UnlockItemEvent(item);
+})
+
+LISTENS(LevelDataManager::openedByExperience, [](ChapterMode chapter, int level) {
+    const std::string name(EnumName(chapter)), word = text::ToLower(name);
+    AnalyticsEvent("chapter_unlock")
+        .With("content_name", ChapterPlayed())
+        .With("level", LastPlayedLevelNo.Get())
+        .With("xp_count", level)
+        .With("source", "interim_screen")
+        .With("chapter_unlocked", word)
+        .With("action", "xp")
+        .Send();
+    SpendVirtualCurrency({.itemName = "chapter_" + name, .currencyName = "xp", .currencyValue = level});
+    UnlockItemEvent({.source = "xp", .itemType = "chapter", .itemName = word, .unlockType = "xp", .count = level});
 })
 
 LISTENS(ShowUnlockChapterPopUp::paid, [](int coins, const std::string& origin) {
