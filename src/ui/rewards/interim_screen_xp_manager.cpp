@@ -9,7 +9,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
 #include "services/ad_helper.h"
-#include "services/firebase_events_manager.h"
+#include "services/firebase_helper.h"
 #include "ui/rewards/chapter_rewards.h"
 
 SCENE_FIELDS(InterimScreenXPManager, bar, XPPanel, BonusPanel, XPLevelText, nextTitle, BonusCoinsText, purse, newCar,
@@ -56,7 +56,10 @@ void InterimScreenXPManager::Tell()
     XPPanel->SetActive(true);
     purse->Await(bonus);
     BonusCoinsText->RollTo(bonus.count);
-    KRVFirebaseEventsManager::LevelEvent("xp_levelup_screen")
+    AnalyticsEvent("xp_levelup_screen")
+        .With("content_name", ChapterPlayed())
+        .With("chapter_played", ChapterPlayed())
+        .With("level", LastPlayedLevelNo.Get())
         .With("xp_count", level)
         .With("coins_collected", std::to_string(bonus.count))
         .Send();

@@ -34,7 +34,7 @@ public:
         const char* placement; // rewarded_ad_placements.h
         // For those who hear of it; all videos that double a prize are counted together, too, under a name for each place.
         const char *item = "", *unlockType = "", *category = ""; // a gift is no item
-        const char* counter = "crate_vip_doubleit";
+        const char *counter = "crate_vip_doubleit", *action = "";
     };
     void WatchVideoToDouble(const Doubling& offer);
 

@@ -38,7 +38,6 @@ void TellWonCar(const std::string& car, const char* action)
 }
 
 LISTENS(PrizeReveal::carShown, [](const std::string& car, const char* way) {
-    TellWonCar(car, "shown");
     if (const auto record = CarDynamicData::Find(car))
         UnlockItemEvent({.source = OpenScreens::Asking(),
                          .itemType = "car",
@@ -46,6 +45,7 @@ LISTENS(PrizeReveal::carShown, [](const std::string& car, const char* way) {
                          .unlockType = way,
                          .itemNo = record->CarNumbInGarage,
                          .itemCategory = record->CategoryWord()});
+    TellWonCar(car, "shown");
 })
 LISTENS(PrizeReveal::carAnswered,
         [](const std::string& car, bool isDriven) { TellWonCar(car, isDriven ? "drive" : "later"); })
@@ -59,7 +59,8 @@ LISTENS(PrizeReveal::paidAgain, [](const Amount& prize, const PrizeReveal::Doubl
                      .unlockType = offer.unlockType,
                      .itemCategory = offer.category,
                      .count = prize.count,
-                     .currency = GiftWord(prize)});
+                     .currency = GiftWord(prize),
+                     .action = offer.action});
     GetVideoWatchedEvent();
 })
 
@@ -143,17 +144,22 @@ LISTENS(ShowChapterRewardPopup::seen, [](const Amount& prize) {
 
 // ---- Scratch cards
 
-void TellCardScreen(const char* action)
+void TellCardScreen(const char* action, const std::string& state = "")
 {
-    LevelEvent("display_mini_game").With("action", action).With("source", OpenScreens::Asking()).Send();
+    LevelEvent("display_mini_game")
+        .With("action", action)
+        .WithAny("state", state)
+        .With("source", OpenScreens::Asking())
+        .Send();
 }
 
 LISTENS(ScratchCardManagerUI::opened, [](bool hasCard) {
-    TellCardScreen("shown");
+    const std::string state = hasCard ? "unlocked" : "locked";
+    TellCardScreen("shown", state);
     if (OpenScreens::Has(GameScreen::Interim))
         LevelEvent("display_interim_right_panel")
             .With("panel_right", "scratch")
-            .With("state", hasCard ? "unlocked" : "locked")
+            .With("state", state)
             .With("source", "interim")
             .With("action", "tap")
             .Send();
@@ -174,6 +180,7 @@ LISTENS(ScratchCardManagerUI::won, [](const PrizeItem& won, bool isBought) {
 })
 
 LISTENS(ScratchCardManagerUI::cardBought, [](int keys, const std::string& origin) {
+    TellCardScreen("tap");
     UnlockItemEvent({.source = OpenScreens::Asking(),
                      .itemType = "rewards",
                      .itemName = "scratch_card_rightpanel_timer_on",

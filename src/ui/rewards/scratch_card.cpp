@@ -226,7 +226,7 @@ void ScratchCardManagerUI::WatchVideoToDouble()
     const bool isCoins = prizeWon.Pays().currency == PriceOptions::COINS;
     KRVFirebaseEventsManager::TapScreenButton(isCoins ? "scratch_double_coins_video" : "scratch_double_bp_video",
                                               OpenScreens::Asking());
-    rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame", placement});
+    rewardsPanel->WatchVideoToDouble({placement, "scratch_card", placement, "minigame", placement, "video"});
 }
 
 void ScratchCardManagerUI::Close()
