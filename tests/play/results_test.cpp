@@ -484,6 +484,8 @@ TEST_F(ResultsTest, OfARaceTellWhatTheWayHasBroughtBesideThePrize)
         Finish(161, "RaceResults");
         EXPECT_TRUE(ui::Shows("+60 while driving")) << prize;
         EXPECT_EQ(ui::Shows("200"), prize > 0);
+        EXPECT_EQ(services.analytics.Last("display_interim_right_panel").Text("panel_right"),
+                  prize > 0 ? "rewards_video_multiplier" : "test_drive_car");
     }
 }
 

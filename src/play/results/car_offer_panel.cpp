@@ -16,9 +16,9 @@
 
 using namespace KRVGameConstants;
 
-SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, driven, earned, picture, title, speed, health, TestDrivePanel,
-             LockedCarPanel, UnlockedCarPanel, looks, TestDriveWatchAdButton, TestDriveButton, CarWatchAdButton,
-             CoinsButton, TooDearButton)
+SCENE_FIELDS(CarOfferPanel, source, testDriveVideo, event, driven, earned, picture, title, speed, health,
+             TestDrivePanel, LockedCarPanel, UnlockedCarPanel, looks, TestDriveWatchAdButton, TestDriveButton,
+             CarWatchAdButton, CoinsButton, TooDearButton)
 SCENE_OPERATIONS(CarOfferPanel, WatchAdForTestDrive, TestDrive, BeginTestDrive, WatchVideoToUnlockCar,
                  CoinPurchaseButton, DriveNow, GoToGarage)
 

@@ -20,6 +20,7 @@ class CarOfferPanel : public Component
 
 public:
     std::string source = "levelend", testDriveVideo = "test_drive_video_levelend"; // rewarded_ad_placements.h
+    std::string event;        // in statistics, for the offer on this screen; may be none
     bool showsOwnCar = false; // the player's current one in place of one on offer
     Event<> driven;           // the car is the player's current one: a drive may begin
     Event<> earned;           // the last video for a test drive was watched

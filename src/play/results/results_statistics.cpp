@@ -15,6 +15,7 @@
 #include "levels/level_data_manager.h"
 #include "play/kinds/drive_kind.h"
 #include "play/level/end_level_event.h"
+#include "play/results/car_offer_panel.h"
 #include "play/results/coin_multiplier.h"
 #include "play/results/game_over_panel.h"
 #include "play/results/interim_screen.h"
@@ -221,6 +222,20 @@ LISTENS(GameOverPanel::opened, [] {
         .Customisation()
         .Send();
     GetEndLevelControls(reason);
+})
+
+// ---- The car beside a result, or beside the end of a free drive
+
+LISTENS(CarOfferPanel::counted, [](const CarOfferPanel& panel, const std::string& action) {
+    if (panel.event.empty()) return;
+    const std::string car = panel.OfferedCar();
+    LevelEvent(panel.event)
+        .With("item_name", car)
+        .With("item_no", CarDynamicData::Instance()->GetCurrentCarNumber(car))
+        .With("panel_right", IsCarUnlocked(car) ? "drive_car" : "test_drive_car")
+        .With("item_category", CurrentCarCategory.Get())
+        .With("action", action)
+        .Send();
 })
 
 // ---- Another game

@@ -12,7 +12,6 @@
 #include "freedrive/rides/mission_manager.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "levels/level_data_manager.h"
-#include "play/results/car_offer_panel.h"
 #include "services/rewarded_ad_placements.h"
 #include "services/statistics.h"
 #include "ui/freedrive/free_drive_interval_manager.h"
@@ -336,18 +335,5 @@ LISTENS(TimeUp::multiplied, [](const TimeUp& popup) {
 })
 
 LISTENS(TimeUp::skipped, [] { PopupShown_timerPopup("skip", "lose_by_time"); })
-
-// The car beside it has its own events, too.
-LISTENS(CarOfferPanel::counted, [](const CarOfferPanel& panel, const std::string& action) {
-    if (!panel.Owner().GetInParents<TimeUp>()) return;
-    const std::string car = panel.OfferedCar();
-    LevelEvent("display_time_up_right_panel")
-        .With("item_name", car)
-        .With("item_no", CarDynamicData::Instance()->GetCurrentCarNumber(car))
-        .With("panel_right", IsCarUnlocked(car) ? "drive_car" : "test_drive_car")
-        .With("item_category", CurrentCarCategory.Get())
-        .With("action", action)
-        .Send();
-})
 
 }
