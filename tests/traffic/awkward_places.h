@@ -89,7 +89,7 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
     case BesideBusStop:
         for (const city::LanePlace& stop : busStops) add(stop);
         break;
-    case BehindJunction: // in the only lane; or turned off it, with the tail still there; or parked right beside it
+    case BehindJunction: // in the only lane; or turned off it, with the tail still there; or parked with a wheel on it
     case HalfInDrive:
     case OffRoad:
         for (int lane = 0; lane < count; ++lane)
@@ -102,7 +102,7 @@ inline Spots AllOf(Kind kind, const city::RoadGraph& roads, const std::vector<ci
             if (junction == city::None || roads.junctions[junction].ways.size() < 4) continue;
             if (kind == BehindJunction) add({lane, 20});
             if (kind == HalfInDrive) add({lane, 16}, 2, 90);
-            if (kind == OffRoad) add({lane, 8}, one.width / 2 + 1);
+            if (kind == OffRoad) add({lane, 8}, one.width / 2 + 0.6f);
         }
         break;
     default:

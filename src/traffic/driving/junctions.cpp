@@ -217,7 +217,7 @@ Reason Junctions::StaysAtLine(int number, int way, float start, float line) cons
         if (signal != Signal::Green && !isTooLate) return Reason::Light;
     }
     if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
-    if (!HasRoomBehind(number, way)) return IsShut(way) ? Reason::Player : Reason::Front;
+    if (!HasRoomBehind(number, way)) return IsShut(way, driver.form) ? Reason::Player : Reason::Front;
     if (driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
     if (rule != Rule::Lights && !UseOf(number, way) && TurnsTowardsPeople(way)) return Reason::People;
     return Reason::None;
@@ -421,7 +421,7 @@ bool Junctions::HasRoomBehind(int number, int way) const
     constexpr float ToTurnOut = 5; // metres before a car that it then drives around
     constexpr float Stays = 2;     // seconds
     for (const Guest& guest : guests)
-        if (guest.place.lane == out && IsInLane(guest) && !driver.bow.IsThere())
+        if (guest.place.lane == out && LeavesNoRoom(guest, driver.form) && !driver.bow.IsThere())
         {
             room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8 -
                                       (guest.isInTheWay ? ToTurnOut : 0));

@@ -86,7 +86,7 @@ int Routes::Choose(const Driver& driver, int lane, int except)
     for (size_t i = 0; i < count; ++i)
     {
         const Lane& way = LaneOf(ways[i]);
-        if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i]))) continue;
+        if (way.turn == Turn::Around || ways[i] == except || (except != None && IsShut(ways[i], driver.form))) continue;
         if (way.turn == Turn::Left && facts.roads.junctions[way.junction].isDirected)
             continue; // the policeman stands there
         const int out = way.next.empty() ? ways[i] : way.next[0];
@@ -118,7 +118,7 @@ bool Routes::GoAnotherWay(int number)
     if (way == None || LaneOf(way).junction == None || driver.ahead != None || !canGetThere ||
         junctionRules.HasClaimed(number, way))
         return false;
-    if (driver.stood < Long && junctionRules.HasRoomBehind(number, way) && !IsShut(way)) return false;
+    if (driver.stood < Long && junctionRules.HasRoomBehind(number, way) && !IsShut(way, driver.form)) return false;
     const int other = Choose(driver, from, way);
     if (other == way || !junctionRules.HasRoomBehind(number, other)) return false;
     Own(number).next = isShort ? std::array{next, other, None, None} : std::array{other, None, None, None};

@@ -114,10 +114,10 @@ float View::HalfAlong(const Guest& guest, Vector3 way)
            2;
 }
 
-bool View::IsInLane(const Guest& guest) const
+bool View::LeavesNoRoom(const Guest& guest, const CarForm& form) const
 {
     const float reach = HalfAlong(guest, RightOf(facts.roads.WayOf(guest.place)));
-    return guest.place.apart - reach < LaneOf(guest.place.lane).width / 2;
+    return guest.place.apart - reach < form.width / 2 + Margin;
 }
 
 // ---- What stands and lies there
@@ -141,14 +141,14 @@ bool View::HasPeople(const CrossingAhead& ahead) const
 }
 
 // Whether a car stands on a way through a junction, or right behind it.
-bool View::IsShut(int way) const
+bool View::IsShut(int way, const CarForm& form) const
 {
     constexpr float Beside = 2.2f, Behind = 15; // metres
     const Lane& lane = LaneOf(way);
     return std::ranges::any_of(guests, [&](const Guest& guest) {
         if (!guest.isInTheWay) return false;
         if (!lane.next.empty() && guest.place.lane == lane.next[0])
-            return guest.place.distance < Behind && IsInLane(guest);
+            return guest.place.distance < Behind && LeavesNoRoom(guest, form);
         const auto near = lane.line.NearestTo(guest.position);
         return near.apart < Beside && std::abs(lane.line.At(near.distance).y - guest.position.y) < 3;
     });

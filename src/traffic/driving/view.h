@@ -150,15 +150,15 @@ protected:
     bool GetsPast(Driver driver, float until, const Guest& guest) const;
     static bool Touches(const Guest& guest, const Place& place, const CarForm& form, float margin);
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
-    static float HalfAlong(const Guest& guest, Vector3 way); // of the metres that it takes up
-    bool IsInLane(const Guest& guest) const;                 // with a part of it, and not only beside it
+    static float HalfAlong(const Guest& guest, Vector3 way);          // of the metres that it takes up
+    bool LeavesNoRoom(const Guest& guest, const CarForm& form) const; // to get past in the middle of the lane
     // Metres between a car and a guest: from where on it stops for it, and while it drives around it.
     static constexpr float Margin = 0.2f, Close = 0.12f;
 
     // ---- What is ahead
 
     bool HasPeople(const CrossingAhead& ahead) const;
-    bool IsShut(int way) const;
+    bool IsShut(int way, const CarForm& form) const;
     bool IsRed(int way) const;
     bool TurnsGreen(int lane, double from, double until) const;
     static constexpr float SetsOffWithin = 3; // seconds: others count on it that a player who stands drives on by then
