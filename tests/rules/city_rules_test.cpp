@@ -448,11 +448,13 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
         const auto& ways = Roads().lanes[own.lane].next;
         const int way = *std::ranges::find(ways, city::Turn::Left, [&](int one) { return Roads().lanes[one].turn; });
         const city::Curve& line = Roads().lanes[way].line;
-        for (const auto& [away, waits, isTold, light] : {std::tuple(14, false, true, city::Signal::Green),
-                                                         {14, false, true, city::Signal::Yellow},
-                                                         {40, false, false, city::Signal::Green},
-                                                         {60, false, false, city::Signal::Green},
-                                                         {14, true, false, city::Signal::Green}})
+        enum Waits { Nowhere, InMiddle, OverLine };
+        for (const auto& [away, waits, isTold, light] : {std::tuple(14, Nowhere, true, city::Signal::Green),
+                                                         {14, Nowhere, true, city::Signal::Yellow},
+                                                         {40, Nowhere, false, city::Signal::Green},
+                                                         {60, Nowhere, false, city::Signal::Green},
+                                                         {14, InMiddle, false, city::Signal::Green},
+                                                         {14, OverLine, true, city::Signal::Red}})
         {
             judge::ForgetDeeds();
             PutAt({own.lane, Roads().lanes[own.lane].stopLine - 12});
@@ -465,13 +467,21 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftCloseBeforeAnOncomingCarIsTold)
                 Frames(1);
             };
             const city::Curve& street = Roads().lanes[own.lane].line;
-            for (float at = street.Length() - 12; at < street.Length(); at += 7 * FrameTime) drive(street, at, 7);
+            float at = street.Length() - 12;
+            if (waits == OverLine)
+            {
+                const float over = Roads().lanes[own.lane].stopLine - others.Player()->form.length / 2 + 0.3f;
+                for (; at < over; at += 3 * FrameTime) drive(street, at, 3);
+                for (int i = 0; i < 50; ++i) drive(street, at, 0);
+                city::City::ChangeLights(Roads().lanes[way].junction, Roads().lanes[way].signal, city::Signal::Green);
+            }
+            for (; at < street.Length(); at += 7 * FrameTime) drive(street, at, 7);
             const int other = others.Add({}, Roads().NearestLane({junction + float(away), 0, 2}, -Right), 10);
             const auto& its = Roads().lanes[others.cars[other].lane].next;
             others.SetRoute(other, {*std::ranges::find(its, city::Turn::Straight,
                                                        [&](int one) { return Roads().lanes[one].turn; })});
-            for (int i = 0; waits && i < 300; ++i) drive(line, 1, 0);
-            for (float at = 1; at < line.Length(); at += 7 * FrameTime) drive(line, at, 7);
+            for (int i = 0; waits == InMiddle && i < 300; ++i) drive(line, 1, 0);
+            for (at = 1; at < line.Length(); at += 7 * FrameTime) drive(line, at, 7);
             EXPECT_EQ(judge::deeds.size(), isTold) << junction << " " << away << (waits ? " waits" : "");
             if (isTold && !judge::deeds.empty()) EXPECT_STREQ(judge::deeds[0].advice, "Advice.Yield.Front");
             for (int i = 0; i < std::ssize(others.cars); ++i)
@@ -495,7 +505,7 @@ TEST_F(CityRulesTest, WhoeverTurnsLeftAsThoseFromTheFrontHaveRedGetsThrough)
     const int junction = Roads().lanes[left].junction;
     PutAt({own, Roads().lanes[own].stopLine - 6});
     car->StartLeftBlinker(true);
-    city::City::ChangeLights(junction, Roads().lanes[left].signal, city::Signal::Green);
+    city::City::ChangeLights(junction, Roads().lanes[left].signal, city::Signal::RedYellow);
     others.Add({}, Roads().NearestLane({20, 0, 2}, -Right));
     while (Roads().SignalAt(junction, city::Late, time::Now() + 1) != city::Signal::Green) Frames(1);
     for (const int lane : {own, left})

@@ -33,7 +33,8 @@ void RightOfWay::OnFixedStep()
 
     const float reach = player->place.distance + player->form.length / 2;
     const city::Lane& on = drivers->facts.roads.lanes[now];
-    if (on.junction == city::None && reach < on.stopLine) goesFirst = HasOthersStopped(drivers->facts.roads, on);
+    const bool isBeforeLine = on.junction == city::None && reach < on.stopLine;
+    if (isBeforeLine || player->stood > 0) goesFirst = HasOthersStopped(drivers->facts.roads, on);
     const float before = std::exchange(front, reach);
     if (isNew) return;
     JudgeBehind(*drivers, reach - player->form.length);
@@ -51,17 +52,18 @@ void RightOfWay::OnFixedStep()
     JudgeLine(*drivers, line, line.at - reach);
 }
 
-// Those from the front still have red: whoever turns left now is through before them.
+// It is green, and those from the front still have red: whoever turns left now is through before them.
 bool RightOfWay::HasOthersStopped(const city::RoadGraph& roads, const city::Lane& before)
 {
+    const auto shown = [&](int way) {
+        return roads.SignalAt(roads.lanes[way].junction, roads.lanes[way].signal, time::Now());
+    };
     const auto mayCome = [&](int way) { // at yellow, some still do
-        const city::Lane& its = roads.lanes[way];
-        const city::Signal shown = roads.SignalAt(its.junction, its.signal, time::Now());
-        return shown == city::Signal::Green || shown == city::Signal::Yellow;
+        return shown(way) == city::Signal::Green || shown(way) == city::Signal::Yellow;
     };
     return before.rule == city::Rule::Lights && std::ranges::none_of(before.next, [&](int way) {
                return roads.lanes[way].turn == city::Turn::Left &&
-                      std::ranges::any_of(roads.lanes[way].yieldsTo, mayCome);
+                      (shown(way) != city::Signal::Green || std::ranges::any_of(roads.lanes[way].yieldsTo, mayCome));
            });
 }
 
@@ -80,7 +82,6 @@ void RightOfWay::JudgeTurn(const Drivers& drivers)
     const city::Rule rule = facts.roads.lanes[from].rule;
     const bool isJudgedBefore = rule != city::Rule::Free && rule != city::Rule::Lights;
     if (isJudgedBefore || way.turn != city::Turn::Left) return;
-    if (drivers.Player()->stood > 0) goesFirst = false; // until he looks again
     if (!hasTurned)
     {
         float meets = std::numeric_limits<float>::infinity(); // metres along the way
