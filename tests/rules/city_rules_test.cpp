@@ -164,8 +164,9 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     push(-30, 1);
     EXPECT_EQ(hud->told.find("Road"), std::string::npos) << hud->told;
     EXPECT_EQ(judge::deeds.size(), 0);
-    push(-1, -1);
+    push(-1, -1, 15);
     EXPECT_EQ(judge::deeds.size(), 1) << hud->told;
+    push(-60, 1);
     push(-30, -1, 10); // he has turned round in it
     EXPECT_EQ(judge::deeds.size(), 2) << hud->told;
 }

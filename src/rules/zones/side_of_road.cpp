@@ -30,6 +30,9 @@ void SideOfRoad::OnFixedStep()
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
     isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
+    constexpr float ComesIn = 8;                  // seconds, of a long car that turns
+    if (now == Place::OneWay && judge::latest.rule == judge::Rule::NoEntry && judge::HasErred(ComesIn))
+        isTold = true; // by the sign at its end
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
     const bool isHalf = offRoad.size() < 4;
@@ -41,7 +44,7 @@ void SideOfRoad::OnFixedStep()
                                     : findsBack            ? std::pair(12, 30)
                                     : isPavement           ? std::pair(noticed, isHalf || isAcross ? 12 : 4)
                                     : now == Place::Middle ? std::pair(isFaced ? 3 : 20, isFaced ? 10 : 40)
-                                    : isOneWay             ? std::pair(25, 60) // its sign may just have blamed him
+                                    : isOneWay             ? std::pair(25, 60) // no line tells him
                                                            : std::pair(isAtJunction ? 5 : 8, isAtJunction ? 5 : 20);
     const judge::Rule rule = isPavement            ? judge::Rule::Pavement
                              : isOneWay && !isBack ? judge::Rule::NoEntry
