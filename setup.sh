@@ -15,7 +15,7 @@ install_packages() {
     [ ${#missing[@]} -eq 0 ] && return
     [ "$(id -u)" -eq 0 ] || root=(sudo)
     if command -v apt-get >/dev/null && command -v "${root[0]:-true}" >/dev/null; then
-        echo "Installing ${missing[*]}"
+        echo "Installing ${missing[*]}, which can take some minutes"
         "${root[@]}" apt-get update -qq && "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
             apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null && return
         echo "That failed." >&2
@@ -30,7 +30,7 @@ build() {
     local folder=build/$1 target=$2
     shift 2
     if [ ! -f "$folder/build.ninja" ]; then
-        echo "Building, which takes a minute or two the first time"
+        echo "Building, which takes some minutes the first time"
         # It needs two thirds of the time that Debian's GCC takes, and the game is as fast.
         cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-16 "$@" >/dev/null
     fi
