@@ -44,6 +44,17 @@ protected:
         scenes::Load(scene);
         Frames(4);
     }
+    // Of a car, in the list of lessons: by the button whose text begins so.
+    void AnswerOffer(const char* button)
+    {
+        ASSERT_TRUE(ui::Press("/Menu/Car"));
+        Seconds(0.5f);
+        for (engine::Button* each : FindObject("/Dialogs")->GetAllInChildren<engine::Button>())
+            if (std::string(each->Owner().GetInChildren<Text>()->text).starts_with(button))
+                each->Owner().name = "Answer";
+        ASSERT_TRUE(ui::Press("Answer"));
+        Seconds(0.5f);
+    }
     std::string OpenScenes() const
     {
         std::string names;
@@ -179,19 +190,26 @@ TEST_F(MenuTest, NobodyIsOfferedASecondCarToBorrowBeforeHisNextLesson)
     Open("Level_Select");
     ScoreManager::SetCoinBalance(500);
     Seconds(0.5f);
-    ASSERT_TRUE(ui::Press("/Menu/Car"));
-    Seconds(0.5f);
-    for (engine::Button* button : FindObject("/Dialogs")->GetAllInChildren<engine::Button>())
-        if (std::string(button->Owner().GetInChildren<Text>()->text).starts_with("1 drive"))
-            button->Owner().name = "Borrow";
-    ASSERT_TRUE(ui::Press("Borrow"));
-    Seconds(0.5f);
+    AnswerOffer("1 drive");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 250);
     Open("Level_Select");
     EXPECT_FALSE(FindObject("/Menu/Car")->IsActive());
     car_turn::End(CarTurn::Tried); // the lesson is over
     Open("Level_Select");
     EXPECT_TRUE(FindObject("/Menu/Car")->IsActive());
+}
+
+TEST_F(MenuTest, NobodyBuysACarInTheListOfLessonsByOneClick)
+{
+    Open("Level_Select");
+    ScoreManager::SetCoinBalance(30000);
+    Seconds(0.5f);
+    AnswerOffer("Buy for");
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 30000);
+    ASSERT_TRUE(ui::Press("YesButton"));
+    Seconds(0.5f);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 6000);
+    EXPECT_TRUE(ui::Shows("It's yours"));
 }
 
 TEST_F(MenuTest, TabsFollowTheLanguageThatIsChosenAboveThem)

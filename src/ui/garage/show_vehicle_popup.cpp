@@ -46,14 +46,19 @@ void ShowVehiclePopUp::Show(const std::string& carName)
 void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
 {
     enum Answer { Later, Buy, Borrow };
-    const bool isGot = dialog.DialogResultCustom == Buy ? BuyCar(*offered, PriceOptions::COINS, "level_select")
-                                                        : dialog.DialogResultCustom == Borrow && BorrowCar(*offered);
-    if (!isGot) return;
-    const bool isOwn = dialog.DialogResultCustom == Buy;
-    if (isOwn) car_turn::Choose(offered->CarName);
-    if (news)
-        news->SetText(isOwn ? GlobalLocalisation::GetTextOrKey("Offer.Yours")
-                            : GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}));
+    if (dialog.DialogResultCustom == Buy)
+        AskToBuy(*offered, PriceOf(*offered, PriceOptions::COINS), this, [this] {
+            if (!BuyCar(*offered, PriceOptions::COINS, "level_select")) return;
+            car_turn::Choose(offered->CarName);
+            Got(GlobalLocalisation::GetTextOrKey("Offer.Yours"));
+        });
+    if (dialog.DialogResultCustom == Borrow && BorrowCar(*offered))
+        Got(GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}));
+}
+
+void ShowVehiclePopUp::Got(const std::string& what)
+{
+    if (news) news->SetText(what);
     Owner().SetActive(false);
     onVehicleGot();
 }

@@ -21,6 +21,7 @@ private:
     void OnEnable() override;
     void OnClick() override { Show(car); }
     void DoneCallback(DialogInstance& dialog);
+    void Got(const std::string& what);
 
     std::shared_ptr<DynamicCarProperties> offered;
 };
