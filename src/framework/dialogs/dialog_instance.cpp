@@ -116,7 +116,8 @@ void DialogInstance::ShowButtons(DialogButtonsType type, const std::vector<Local
     ShowUsualButtons(type);
     if (type != DialogButtonsType::Text) return;
     for (int i = 0; i < static_cast<int>(texts.size()); ++i)
-        MakeButton(texts[i].GetValue(), [this, i] { DoneCustom(i); });
+        MakeButton(
+            texts[i].GetValue(), [this, i] { DoneCustom(i); }, i + 1 == std::ssize(texts));
     if (!madeButtons.empty()) madeButtons[0]->GetInChildren<Button>()->Owner().Add<KeyBinding>().keys = {"Escape"};
 }
 
@@ -151,9 +152,10 @@ void DialogInstance::ShowUsualButtons(DialogButtonsType type)
         key->keys = type == Ok ? std::vector<std::string>{"Return", "Escape"} : std::vector<std::string>{"Return"};
 }
 
-void DialogInstance::MakeButton(const std::string& text, std::function<void()> press)
+void DialogInstance::MakeButton(const std::string& text, std::function<void()> press, bool isLast)
 {
-    Object* original = Child("TextButton");
+    Object* original = isLast ? Child("LastTextButton") : nullptr;
+    if (!original) original = Child("TextButton");
     if (!original) return log::Error("{}: there is no \"TextButton\" to make \"{}\" from", Owner().Path(), text);
     Object& made = Instantiate(*original, original->Parent());
     madeButtons.emplace_back(made);

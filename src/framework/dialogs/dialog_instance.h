@@ -10,6 +10,7 @@
 //     OkButton, CancelButton, YesButton, NoButton       wired to DoneOk and so on; shown where they are needed
 //     TextButton              hidden; copied for buttons that the template lacks. Other buttons beside it are the
 //                             template's own, and go where a caller asks for certain ones
+//     LastTextButton          the same for the last of several texts; may be missing
 #pragma once
 
 #include "engine/animation/animator.h"
@@ -125,7 +126,7 @@ private:
     void Write(std::string_view placeholder, const std::string& text) const;
     void ShowButtons(DialogButtonsType type, const std::vector<LocalisableText>& texts);
     void ShowUsualButtons(DialogButtonsType type);
-    void MakeButton(const std::string& text, std::function<void()> press);
+    void MakeButton(const std::string& text, std::function<void()> press, bool isLast = false);
 
     static inline std::vector<Ref<DialogInstance>> opened; // the last one lies on top
     bool isDestroyedOnClose = false;
