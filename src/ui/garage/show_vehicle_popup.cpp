@@ -53,7 +53,8 @@ void ShowVehiclePopUp::DoneCallback(DialogInstance& dialog)
             Got(GlobalLocalisation::GetTextOrKey("Offer.Yours"));
         });
     if (dialog.DialogResultCustom == Borrow && BorrowCar(*offered))
-        Got(GlobalLocalisation::FormatText("GameOver.TestDriveButton", {1}));
+        Got(GlobalLocalisation::FormatText("Garage.TestDriveInfo",
+                                           {GlobalLocalisation::GetTextOrKey(offered->CarName)}));
 }
 
 void ShowVehiclePopUp::Got(const std::string& what)
