@@ -217,7 +217,8 @@ TEST_F(GarageTest, NewPaintIsCelebratedAloudAndOldPaintIsNot)
     preferences::SetInt(KEY_COINBALANCE, 1000);
     Open();
     Press("/Garage/Looks/Tabs/Colors");
-    Press("/Garage/Looks/Palette/Options/Third");
+    EXPECT_TRUE(ui::Press("/Garage/Looks/Palette/Options/Third"));
+    Press("/Garage/Looks/Palette/Options/Third"); // a double click leaves its price there
     const Object& joy = *FindObject("/Garage/Looks/Sold");
     EXPECT_FALSE(joy.IsActive()) << "only tried on";
     Press("/Garage/Looks/Pricing/Coins");

@@ -1,6 +1,7 @@
 #include "ui/garage/customise/car_customisation_ui.h"
 
 #include "engine/core/field_types.h"
+#include "engine/core/time.h"
 #include "framework/dialogs/dialog_manager.h"
 #include "framework/game/game_manager.h"
 #include "ui/garage/base_garage.h"
@@ -168,7 +169,10 @@ void CarCustomisationUI::Choose(int option)
     CarCustomisation* car = Car();
     if (!car || !mode) return;
     const bool isLocked = !car->Options()->IsUnlocked(*mode, option);
-    const bool closes = _CustomiseOptionPanel && priced == option; // a card without tabs keeps its offer open
+    constexpr double DoubleClick = 0.5; // seconds
+    const double before = std::exchange(chosenAt, time::RealNow());
+    // Another click closes its offer; a double click is one. A card without tabs keeps it open.
+    const bool closes = _CustomiseOptionPanel && priced == option && chosenAt - before > DoubleClick;
     priced = isLocked && !closes ? option : -1;
     tried = option;
     car->OptionClicked(*mode, option);

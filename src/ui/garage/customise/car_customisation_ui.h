@@ -59,4 +59,5 @@ private:
     std::vector<int> order; // of the options, by button
     int tried = -1;         // the option that the car shows
     int priced = -1;        // whose price is open
+    double chosenAt = 0;    // the latest click on an option; real time
 };
