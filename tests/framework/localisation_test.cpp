@@ -168,9 +168,16 @@ TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
 
     GlobalLocalisation::SetLanguage("Klingon");
     EXPECT_EQ(GlobalLocalisation::Language(), "German");
+    const auto next = [](std::string_view device) { // start of the game
+        engine::locale::Set(device);
+        GlobalLocalisation::Reload();
+        return GlobalLocalisation::Language();
+    };
+    EXPECT_EQ(next("en"), "English");
+    EXPECT_EQ(next("de"), "German");
     GlobalLocalisation::SetLanguage("English");
-    GlobalLocalisation::Reload(); // remembers the player's choice
-    EXPECT_EQ(GlobalLocalisation::Language(), "English");
+    GlobalLocalisation::SetLanguage("German");
+    EXPECT_EQ(next("en"), "German") << "the player's choice";
 }
 
 TEST_F(GlobalLocalisationTest, APictureKnowsTheLanguageBeforeAnyTextIsAskedFor)

@@ -16,6 +16,7 @@ SCENE_FIELDS(LocalisationConfiguration, SetupMode, SpecifiedLocalisationData, Su
 namespace
 {
 constexpr std::string_view LanguageKey = "Language";
+constexpr std::string_view DefaultKey = "DefaultLanguage"; // the same, as long as the player has chosen none
 
 std::unique_ptr<LocalisationData> table;
 std::vector<std::string> supportedLanguages;
@@ -150,6 +151,7 @@ void GlobalLocalisation::SetLanguage(std::string_view name)
     std::string old = std::exchange(language, std::string(name));
     engine::Canvas::readsFromRight = Languages::RunsFromRight(LanguageCode());
     PreferencesFactory::SetText(LanguageKey, language);
+    PreferencesFactory::Delete(DefaultKey);
     GameManager::SafeQueueMessage(LocalisationChangedMessage(language, old));
 }
 
@@ -163,10 +165,12 @@ bool GlobalLocalisation::TrySetAllowedLanguage(std::string_view name)
 void GlobalLocalisation::SetLanguageToDefault(bool keepIfAlreadySet)
 {
     if (keepIfAlreadySet && !language.empty()) return;
-    if (TrySetAllowedLanguage(PreferencesFactory::GetText(LanguageKey)) || TrySetAllowedLanguage(LanguageOfDevice()))
-        return;
-    if (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) return;
-    if (table && !table->Languages().empty()) TrySetAllowedLanguage(table->Languages().front().Name);
+    const std::string last = PreferencesFactory::GetText(LanguageKey);
+    if (last != PreferencesFactory::GetText(DefaultKey) && TrySetAllowedLanguage(last)) return;
+    if (TrySetAllowedLanguage(LanguageOfDevice()) ||
+        (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) ||
+        (table && !table->Languages().empty() && TrySetAllowedLanguage(table->Languages().front().Name)))
+        PreferencesFactory::SetText(DefaultKey, language);
 }
 
 bool GlobalLocalisation::Exists(std::string_view key)
