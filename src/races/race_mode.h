@@ -24,7 +24,7 @@ public:
     std::vector<LevelGroup> levelGroups;
 
     std::string ModeName() const { return modeName.IsLocalisedWithNoKey() ? "" : modeName.GetValue(); }
-    int CoinsRequired() const { return Kept("_coinsRequired", coinsRequired); }
+    int CoinsRequired() const { return std::max(0, Kept("_coinsRequired", coinsRequired).Get()); }
     int VideoCountRequired() const { return Kept("_videoCountRequired", videoCountRequired); }
     int PrizeValue() const { return Kept("_prizeValue", prizeValue); }
 
