@@ -18,7 +18,7 @@
 #include "levels/level_data_manager.h"
 
 SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carNameText, carImage,
-             unlockPanel, UnlockedCarText, rewardCarImage)
+             unlockPanel, UnlockedCarText, newCarName, rewardCarImage)
 SCENE_NEEDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carImage, unlockPanel,
             UnlockedCarText, rewardCarImage)
 SCENE_OPERATIONS(BlueprintsNotificationHandler, DriveNow, Close)
@@ -89,6 +89,7 @@ void BlueprintsNotificationHandler::ShowNewCar()
     UnlockedCarText->SetText(
         InReadingOrder(InCapitals("UnlockPopup.YouUnlocked.Text"),
                        fmt::format("<color=yellowDeep>{}</color>", InCapitals("UnlockPopup.NewCar.Text"))));
+    if (newCarName) newCarName->SetText(GlobalLocalisation::GetTextOrKey(lastCollectedBPName));
     unlockPanel->SetActive(true);
     carShown(lastCollectedBPName, blueprintData->CountForKey(lastCollectedBPName));
 }

@@ -17,7 +17,7 @@ public:
     Ref<Text> bpCountText, carNameText;
     Ref<Image> carImage;
     Ref<Object> unlockPanel;
-    Ref<Text> UnlockedCarText;
+    Ref<Text> UnlockedCarText, newCarName;
     Ref<Image> rewardCarImage;
 
     void GetCarname(const std::string& car);
