@@ -29,7 +29,7 @@
 #include "ui/popups/download_popups.h"
 
 SCENE_FIELDS(BaseGarage, _vehicleChanged, _categoryChanged, sold, categories, carSpawnPoint, camera, buttons,
-             GarageGreetingsPopup, speedbarvalue)
+             GarageGreetingsPopup, speedbarvalue, AutoAdjustCam)
 SCENE_NEEDS(BaseGarage, categories, carSpawnPoint, camera, buttons)
 SCENE_OPERATIONS(BaseGarage, _Next, _Previous, ReInit, CoinPurchaseButton, BluePrintPurchaseButton, KeyPurchaseButton,
                  WatchVideoToUnlockCar, WatchVideoToTestDriveCar, TestDriveCar, SelectCar, DownloadCar, OpenStore)
@@ -303,8 +303,14 @@ void BaseGarage::OnFrame()
 {
     const auto car = Car();
     if (!car) return;
-    const CarTypeData& view = CarTypeData::Of(car->CarType);
     const float share = 1 - std::exp(-8 * time::Delta());
+    if (!AutoAdjustCam) PlaceCamera(*car, share);
+    camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
+}
+
+void BaseGarage::PlaceCamera(const DynamicCarProperties& car, float share)
+{
+    const CarTypeData& view = CarTypeData::Of(car.CarType);
     Object& place = camera->Owner();
     Vector3 seenFrom = view.camTargetPositon;
     seenFrom.z = std::min(seenFrom.z, -1.25f * GetCurrentCarLength()); // a limousine is longer than others of its type
@@ -316,5 +322,4 @@ void BaseGarage::OnFrame()
     camera->lookOffset.y = Lerp(camera->lookOffset.y, buttons->Owner().IsActive() ? Aim : AimAbovePalette, share);
     constexpr float Narrow = 1.25f; // an upright window shows less of what lies beside the middle
     newFOV = view.garageFOV * (screen::Height() > screen::Width() ? Narrow : 1);
-    camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, share);
 }

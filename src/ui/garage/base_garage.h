@@ -105,6 +105,7 @@ private:
     void Show(int at, const char* button); // that led there; empty where none did
     static int NextCategory(const std::string& name, int step);
     void PutOnTurntable();
+    void PlaceCamera(const DynamicCarProperties& car, float share); // of the way there
     void ShowIfItCame();
     std::shared_ptr<DynamicCarProperties> Record() const;
     void ReadNextCars() const;

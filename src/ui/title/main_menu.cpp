@@ -11,7 +11,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/catalogue/car_type_data.h"
 
-SCENE_FIELDS(MainMenuManager)
+SCENE_FIELDS(MainMenuManager, AutoAdjustCam)
 
 using namespace KRVGameConstants;
 
@@ -33,9 +33,16 @@ Object* MainMenuManager::CurrentCar() const
 // stands on the left, would cover the people.
 void MainMenuManager::OnFrame()
 {
-    const Camera* camera = Camera::Main();
+    Camera* camera = Camera::Main();
     const auto car = CarDynamicData::Find(KRVGameConstants::CurrentCar);
     if (!camera || !car) return;
+    GarageCamMargin = car->GarageCamMargin;
+    HeightOffset = car->heightOffset;
+    if (AutoAdjustCam)
+    {
+        camera->fieldOfView = Lerp(camera->fieldOfView, newFOV, Clamp01(time::Delta()));
+        return;
+    }
     Object& place = camera->Owner();
     const bool isFirst = !home;
     if (isFirst) home = place.LocalPosition();

@@ -16,6 +16,7 @@ public:
 
     float GarageCamMargin = 0, HeightOffset = 0; // of the car on show, from its record
     float newFOV = 60;                           // degrees that the picture glides to
+    bool AutoAdjustCam = false;                  // the AutoAdjustCamera alone places the camera
 
     // Of the car on show, or of the newest one that there is.
     Bounds GetCurrentCarBounds() const;

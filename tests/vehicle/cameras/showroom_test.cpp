@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "older/view/auto_adjust_camera.h"
 #include "support/engine_test.h"
+#include "ui/title/main_menu.h"
 #include "vehicle/cameras/car_showcase.h"
 #include "vehicle/characters/vehicle_character_settings.h"
 #include "vehicle/looks/cars.h"
@@ -108,4 +109,21 @@ TEST_F(ShowroomTest, TheScreenThatShowsACarSaysHowAndTheCameraGoesAroundIt)
     frame.speed = 30;
     Seconds(1);
     EXPECT_NEAR(turn.Angles().y, 30, 0.5f);
+}
+
+using ShippedShowroomTest = EngineTest;
+
+TEST_F(ShippedShowroomTest, TheMenuLeavesItsCarToTheCameraThatFramesIt)
+{
+    scenes::Load("Showroom");
+    Seconds(5);
+    const auto halfHeight = [] { // metres of the picture, where the car stands
+        const Camera& camera = *Camera::Main();
+        return -camera.Owner().LocalPosition().z * std::tan(glm::radians(camera.fieldOfView) / 2);
+    };
+    const float before = halfHeight();
+    EXPECT_GT(before, 0.5f);
+    CreateObject("Menu").Add<MainMenuManager>().AutoAdjustCam = true;
+    Seconds(10);
+    EXPECT_NEAR(halfHeight(), before, 0.1f);
 }
