@@ -106,7 +106,7 @@ public:
     std::vector<Ref<AudioSource>> EffectAudioSources;
 
     float BackGroundAudioVolume() const { return backGroundAudioVolume; }
-    void SetBackGroundAudioVolume(float volume);
+    void SetBackGroundAudioVolume(float volume, bool isKept = true); // for the next start
     float EffectAudioVolume() const { return effectAudioVolume; }
     void SetEffectAudioVolume(float volume);
     // At a pitch somewhere between the two.

@@ -23,11 +23,11 @@ void GameManager::SetupAudio()
     SetEffectAudioVolume(PreferencesFactory::GetFloat("EffectAudioVolume", effects));
 }
 
-void GameManager::SetBackGroundAudioVolume(float volume)
+void GameManager::SetBackGroundAudioVolume(float volume, bool isKept)
 {
     float old = std::exchange(backGroundAudioVolume, volume);
     if (BackGroundAudioSource) BackGroundAudioSource->volume = volume;
-    PreferencesFactory::SetFloat("BackGroundAudioVolume", volume);
+    if (isKept) PreferencesFactory::SetFloat("BackGroundAudioVolume", volume);
     if (IsInitialised && !Approximately(old, volume))
         messenger.QueueMessage(BackgroundVolumeChangedMessage(volume, old));
 }

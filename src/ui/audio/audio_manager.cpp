@@ -60,7 +60,8 @@ void AudioManager::FollowEffectVolume() const
 
 void AudioManager::MuteMusic(bool isOn)
 {
-    GameManager::Instance()->SetBackGroundAudioVolume(isOn ? 0 : KRVGameConstants::MusicVolume.Get());
+    constexpr bool IsKept = false; // the next start has its music, also where this one ends before
+    GameManager::Instance()->SetBackGroundAudioVolume(isOn ? 0 : KRVGameConstants::MusicVolume.Get(), IsKept);
     mixer::SetLevel("GameMusicVolume", isOn ? 0 : Silence);
 }
 
