@@ -717,8 +717,7 @@ def belly(car):
 
 def traffic_car(name, car, folder="Traffic"):
     """Without doors and interior, and once more in one piece for those far away."""
-    clearance = 0.03 if car.bus else 0.004  # where large triangles bend inwards, corners lie a little below them
-    model = Model(reach=0.8, clearance=clearance, colors={"Paint": car.color, **COLORS}).part("Car")
+    model = Model(reach=0.8, colors={"Paint": car.color, **COLORS}).part("Car")
     skin = Skin(car.form, 400 if car.bus else 560, car.step * 1.25)
     details = carved(car, skin, PANE_DARK, seams=False).add(lamps_of(car, skin, model)).add(front_and_rear(car, skin, False))
     details.add(mirrors(car, skin)).add(signs(car, skin))

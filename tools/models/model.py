@@ -53,11 +53,11 @@ class Model:
         materials = {name: self.material(writer, name) for name in self.colors}  # these come first
         meshes = {}
         numbers = {None: None}
-        everything = obstacles([part for part in self.parts if not part.alone])
+        everything = obstacles([part for part in self.parts if not stands_apart(part)])
         for part in self.parts:
             shape = part.shape
             if shape and id(shape) not in meshes:
-                others = obstacles([part]) if part.alone else everything
+                others = obstacles([part]) if stands_apart(part) else everything
                 surfaces = []
                 for material, corners in self.corners(shape, part.at, others, self.ground and not part.alone):
                     if material not in materials:
@@ -144,6 +144,11 @@ def flattened(point, normal):
     size = [abs(n) for n in normal]
     across = size.index(max(size))
     return (point.y, -point.z) if across == 0 else (point.x, -point.z) if across == 1 else (point.x, point.y)
+
+
+def stands_apart(part):
+    """It darkens no other, nor do others darken it. "Far" is shown in place of them: here and there it lies over their skin."""
+    return part.alone or part.name == "Far"
 
 
 def obstacles(parts):
