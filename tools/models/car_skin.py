@@ -5,6 +5,7 @@ The hull is what lies below the windows: a bar with a profile for its nose, its 
 The cabin stands on it. Each is an intersection of a few surfaces whose edges are rounded off; together they melt into one.
 """
 from dataclasses import dataclass, field
+from math import hypot
 
 import bmesh
 import bpy
@@ -122,6 +123,13 @@ class Solid:
 
     def normal(self, point):
         return Vector(self.normals(np.array([tuple(point)]))[0]).normalized()
+
+    def pane_normal(self, point, is_rear):
+        """Of glass that goes on beyond its frame: with the cabin's round edges in it, a glint of the sun would have teeth."""
+        f = self.form
+        (y0, z0), (y1, z1) = f.back if is_rear else f.screen
+        length, height = abs(y1 - y0), abs(z1 - z0)
+        return Vector((2 * f.bow[is_rear] * point.x * hypot(length, height), -height if is_rear else height, length)).normalized()
 
     def settle(self, points, way=None, rounds=6):
         """The nearest points of the surface, or those in one direction."""
@@ -387,7 +395,12 @@ class Skin:
     def shape(self, faces=None):
         slopes = self.normals()
         faces = self.faces if faces is None else faces
-        return Shape(self.points, [f._replace(normals=tuple(slopes[c] for c in f.corners)) for f in faces]).tidy()
+
+        def normal(corner, region):
+            if region in ("Windscreen", "RearWindow"):
+                return self.solid.pane_normal(self.points[corner], region == "RearWindow")
+            return slopes[corner]
+        return Shape(self.points, [f._replace(normals=tuple(normal(c, f.surface.region) for c in f.corners)) for f in faces]).tidy()
 
     def tree(self):
         whole = Shape(self.points, self.faces).both_sides()
