@@ -424,6 +424,19 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         ASSERT_FALSE(Touch(drivers, slow, urgent));
     }
     EXPECT_GT(X(urgent), X(slow) + 20);
+
+    // Who stands at the edge has made way, in a car and in a coach.
+    for (const auto& [width, right] : {std::pair(1.8f, 0.5f), std::pair(2.44f, 0.4f)})
+    {
+        Drivers town(roads, 1);
+        player.form.width = width;
+        player.position = {-150, 0, -2 - right};
+        town.guests = {player};
+        const int ambulance = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-190, 0, -2}, engine::Right));
+        town.OrdersFor(ambulance).isUrgent = true;
+        for (int i = 0; i < 150; ++i) town.Step(i * Drivers::Tick);
+        EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << width << " m wide";
+    }
 }
 
 TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)

@@ -106,8 +106,15 @@ void LoadingZone::TimeIsUp()
     judge::Warn(WhileInside(reason));
 }
 
-// At a red light, say, both wait.
-bool EmergencySignal::MayLeave() const { return PlayerVelocity() > 1 || !judge::IsHeldUp(); }
+// At a red light, say, both wait. Whoever stands or rolls at the edge already has done what he can.
+bool EmergencySignal::MayLeave() const
+{
+    constexpr float Slow = 6; // metres per second
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const traffic::Guest* player = drivers ? drivers->Player() : nullptr;
+    if (player && player->hasMadeWay && player->speed < Slow) return false;
+    return PlayerVelocity() > 1 || !judge::IsHeldUp();
+}
 
 void EmergencySignal::TimeIsUp()
 {

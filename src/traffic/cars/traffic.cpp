@@ -53,12 +53,12 @@ void Traffic::SendPolice()
     if (!driver.isUrgent) onDuty = city::None, hasFined = false;
 }
 
-// One who waits himself, for people, cars, trams or at a junction, may go on to wait.
+// One who waits himself, for people, cars, trams or at a junction, may go on to wait; and so may one who has made way.
 bool Traffic::CouldMakeWay() const
 {
     constexpr float AtJunction = 20; // metres before it
     const traffic::Guest* guest = drivers->Player();
-    if (!guest || !guest->place || guest->idle == 0) return false;
+    if (!guest || !guest->place || guest->idle == 0 || guest->hasMadeWay) return false;
     return drivers->facts.Length(guest->place.lane) - guest->place.distance > AtJunction;
 }
 

@@ -86,6 +86,9 @@ void Detours::GoRound(int number)
     if (driver.bow.IsThere() && (begun > Far || !isBlocked)) return;
     End(number); // it has asked before
     if (const auto toGo = guestRules.RoomForPlayer(driver); toGo && *toGo < -Far) Own(number).backs = -*toGo;
+    constexpr float WithSiren = 5; // metres to where it gets past whoever has made way
+    if (driver.isUrgent && driver.makesWay > 0 && driver.stood > 0)
+        Own(number).backs = std::max(driver.backs, WithSiren - driver.free);
     constexpr float ToPark = 6, Near = 15; // metres
     if (const Guest* player = Player();
         player && player->mayBackUp && glm::distance(player->position, PointOf(driver, 0)) < Near)

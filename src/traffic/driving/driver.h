@@ -138,6 +138,7 @@ struct Guest
     float stood = 0;         // seconds
     float idle = 0;          // seconds for which it has stood there for no reason
     bool isInTheWay = false; // others drive around it
+    bool hasMadeWay = false; // for a siren: it is at the right edge of its lane
     float letIn = 0;         // seconds for which others stop for it before a junction
     float was = 0;           // its speed in the step before
     float hasTurn = 0;       // seconds for which it goes first where a lane ends: it has let one in

@@ -54,6 +54,7 @@ void Guests::LookAt(Guest& guest)
 {
     guest.stood = guest.speed < 0.3f ? guest.stood + Tick : 0;
     guest.place = facts.roads.NearestLane(guest.position, guest.way, 5);
+    guest.hasMadeWay = !guest.isThing && IsAside(guest);
     const bool isIdle = guest.stood > 0 && guest.backs < 0.3f && !HasReasonToStand(guest);
     guest.idle = isIdle ? guest.idle + Tick : 0;
     guest.isInTheWay =
@@ -64,6 +65,15 @@ void Guests::LookAt(Guest& guest)
     if (guest.place && guest.isThing && guest.speed > 0.5f) GiveTurn(guest.place); // such as a van that was let in
     if (guest.place && !guest.isThing)
         guest.letIn = IsToBeLetIn(guest) ? Guest::SetsOff : std::max(guest.letIn - Tick, 0.0f);
+}
+
+// Nearer to the edge than one drives anyway: how many metres that are depends on how wide the car is.
+bool Guests::IsAside(const Guest& guest) const
+{
+    constexpr float Share = 0.35f; // of the way from the middle to the edge
+    if (!guest.place) return false;
+    const Lane& lane = LaneOf(guest.place.lane);
+    return lane.line.NearestTo(guest.position).right > Share * (lane.width - guest.form.width) / 2;
 }
 
 // Like a zip: the player is next, and then another one from the lane that ends.
@@ -182,7 +192,8 @@ void Guests::HeedAll(int number, float reach, Wish& wish)
         if (guest.stood > 0) free = std::min(free, ahead + guest.form.length - each.form.length);
         if (ahead > wish.room) continue;
         wish.room = ahead;
-        const bool presses = driver.isUrgent && !guest.isThing; // with a siren; things don't make way
+        // With a siren; things don't make way. To get past, it may need room to turn out.
+        const bool presses = driver.isUrgent && !guest.isThing && driver.backs == 0;
         const float toGo = driver.bow.IsThere() ? Never : WayToSpot(driver, each);
         wish.Heed(Follow(driver, presses ? ahead * 1.8f : std::min(ahead - KeepsFrom(driver, guest, way), toGo),
                          std::max(guest.speed * glm::dot(guest.way, way), 0.0f)),

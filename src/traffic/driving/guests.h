@@ -41,6 +41,7 @@ private:
     Encounter FindOnWay(const Driver& driver, const Guest& guest, Vector3 front, Vector3 along, float reach) const;
     float KeepsFrom(const Driver& driver, const Guest& guest, Vector3 way) const;
     bool IsToBeLetIn(const Guest& guest) const;
+    bool IsAside(const Guest& guest) const;
     bool HasReasonToStand(const Guest& guest) const; // a light, people, a closed road or a car in front
     void FeelHits(const Guest& guest);
 };

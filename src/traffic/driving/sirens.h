@@ -15,7 +15,8 @@ public:
     void PullAside(int number, float& limit);
 
 private:
-    const Guest* PlayerAtEdge(const Driver& driver) const;
+    std::optional<float> WayPastPlayer(const Driver& driver) const;
+    int Opposite(int lane) const { return LaneOf(lane).left == None ? facts.Beside(lane, true).lane : None; }
 };
 
 }
