@@ -1,5 +1,6 @@
 // Statistics of the free drive: how the player gets in, rides, what he finds, and what he does when its time is up.
 
+#include "core/open_screens.h"
 #include "core/state/cars.h"
 #include "core/state/economy.h"
 #include "core/state/progress.h"
@@ -61,6 +62,8 @@ LISTENS(ShowUnlockChapterPopUp::earned, [](int level) {
 })
 
 LISTENS(LevelDataManager::openedByExperience, [](ChapterMode chapter, int level) {
+    if (!OpenScreens::Has(GameScreen::Interim) && !OpenScreens::Has(GameScreen::GameOver))
+        return; // the free drive's own menu tells of it as `earned`
     const std::string name(EnumName(chapter)), word = text::ToLower(name);
     AnalyticsEvent("chapter_unlock")
         .With("content_name", ChapterPlayed())
