@@ -63,6 +63,7 @@ void entry_pass::Use() { IsPaid = false; }
 
 void entry_pass::Enter()
 {
+    const preferences::Together entry;
     EndIfOver();
     StartTimer();
     Open();
