@@ -18,7 +18,7 @@ constexpr float OnSpot = 0.1f; // metres from the target at which a direction to
 constexpr float Nearest = 0.1f;   // share of the arm
 constexpr float Clearance = 0.4f; // metres to what it comes in front of, and half the width of a post
 constexpr float LensSize = 0.45f; // metres around it in which nothing may be: as far as its picture is cut off
-constexpr float ComingNearer = 0.2f, GoingBack = 2; // seconds
+constexpr float ComingNearer = 0.2f, Ducking = 0.6f, GoingBack = 2; // seconds
 constexpr float SteppingAside = 0.6f;
 constexpr float Slanting = 0.3f; // part of the way that leads straight to a wall, from which on it counts as one ahead
 
@@ -173,11 +173,14 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
     constexpr float Step = 0.95f;
     Vector3 free = FreeReach(arm);
+    // Where the object drives in below a ceiling it ducks at once, for the edge would hide the way ahead, and stays as far behind.
+    if (const float most = MostHeight({0, arm.y, 0}); most < arm.y && FreeReach({arm.x, most, arm.z}) == Vector3(1))
+        free = {1, most / arm.y, 1};
     if (const float most = MostHeight(arm * free); most < arm.y * free.y) free.y = most / arm.y;
     const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);
     while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
-    reach = settled ? Lerp(reach, free, Closed(free.x < reach.x || free.y < reach.y ? ComingNearer : GoingBack, delta))
-                    : free;
+    const float pace = free.x < reach.x ? ComingNearer : free.y < reach.y ? Ducking : GoingBack;
+    reach = settled ? Lerp(reach, free, Closed(pace, delta)) : free;
     if (IsInside(point + arm * reach)) reach = free;
     if (overhang == 0) return;
     const Vector3 place = point + arm * reach, right = Normalized(glm::cross(Up, -arm));

@@ -183,6 +183,10 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     Seconds(5);
     EXPECT_LT(eye.Position().y, 4);
     EXPECT_LT(eye.Position().z, -5.9f);
+    wall.Owner().SetPosition({0, 3.7f, 9}); // the edge of a car park's upper floor would hide the way ahead
+    Seconds(1);
+    EXPECT_LT(eye.Position().y, 2.8f);
+    EXPECT_LT(eye.Position().z, -5.9f);
 }
 
 TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
