@@ -9,9 +9,11 @@
 #include "core/state/run.h"
 #include "core/state/settings.h"
 #include "economy/score_manager.h"
+#include "engine/app/screen.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "engine/ui/interface.h"
 #include "framework/game/game_manager.h"
 #include "framework/items/level_manager.h"
@@ -412,6 +414,22 @@ TEST_F(LevelTest, WhoeverHoldsTheGasSinceGettingInCanStillBuckleUpInTime)
     for (const bool isDown : {true, false}) input::SendKey("G", isDown), Frames(2);
     EXPECT_TRUE(ui::Shows(text::ToUpper(GlobalLocalisation::GetTextOrKey("SeatBelt.IsOn"), "en")));
     EXPECT_TRUE(WaitUntil([this] { return level->myCar->speed > 3; }));
+}
+
+TEST_F(LevelTest, TheCarStandsFreeBesideTheCardThatIntroducesTheLesson)
+{
+    for (const char* language : {"English", "Arabic"})
+    {
+        GlobalLocalisation::SetLanguage(language);
+        Start();
+        WaitUntil([] { return ui::ObstacleTo("/Intro/Panel/Start").empty(); });
+        for (const float side : {-0.8f, 0.8f})
+        {
+            const Vector2 corner(Camera::Main()->WorldToScreen(level->myCar->Owner().ToWorld({side, 0.6f, -2})));
+            EXPECT_TRUE(ui::ObjectsAt(corner).empty()) << language;
+            EXPECT_TRUE(corner.x > 0 && corner.x < static_cast<float>(screen::Width())) << language;
+        }
+    }
 }
 
 TEST_F(LevelTest, TheBeltStaysOffWhereItsKeyWasPressedUnderTheIntroduction)

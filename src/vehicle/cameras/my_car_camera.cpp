@@ -2,6 +2,7 @@
 
 #include "core/state/progress.h"
 #include "core/state/run.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -9,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/running.h"
 #include "engine/storage/stored.h"
+#include "engine/ui/canvas.h"
 #include "services/firebase_helper.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/drive/level_controller.h"
@@ -16,7 +18,7 @@
 #include "vehicle/looks/cars.h"
 
 SCENE_FIELDS(MyCarCamera::CameraView, CarView, GameCamera, CarState)
-SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive, InclinedCameraActive, BackingUp)
+SCENE_FIELDS(MyCarCamera, MyGameCameras, ReverseCameraActive, InclinedCameraActive, BackingUp, Introducing)
 SCENE_OPERATIONS(MyCarCamera, ChangeCamera, BackCam, NormalCam, GlanceBack, SwitchToRear, SwitchToInclined)
 
 namespace
@@ -68,6 +70,19 @@ void StepBack(VirtualCamera& view, const Bounds& body, const Bounds& usual)
     while (SlopeToRear(view, body) > SlopeToHorizon(view) && view.fieldOfView < Widest) ++view.fieldOfView;
     const float slope = std::max(SlopeToHorizon(view), SlopeToRear(view, body));
     if (LooksDown(view) > slope) view.lookOffset.z = view.offset.z + (view.offset.y - view.lookOffset.y) / slope;
+}
+
+// So far away that a long car is as large in the picture as a small one. The card lies beside the car, on its other side where one
+// reads from the right, and below it in an upright window.
+void MakeRoomForCard(VirtualCamera& view, const Bounds& body, const Bounds& usual)
+{
+    constexpr float Wide = 16 / 9.0f;
+    const float aspect = static_cast<float>(screen::Width()) / static_cast<float>(screen::Height());
+    const float size = glm::length(body.extents) / glm::length(usual.extents);
+    Vector3 turn(std::min(aspect / Wide, 1.0f) * (Canvas::readsFromRight ? -1 : 1), 1, 1);
+    if (aspect < 1) turn = {0, -1.5f, 1}; // it looks down
+    view.offset *= Vector3(turn.x, 1, 1) * size;
+    view.lookOffset *= turn * size;
 }
 
 void CountChange(CarViews view)
@@ -129,13 +144,15 @@ void MyCarCamera::InitialiseCameras()
     const Camera* picture = RenderCamera();
     std::vector<CameraView> all = MyGameCameras;
     all.push_back({CarViews::REAR, BackingUp});
+    all.push_back({CarViews::TOP, Introducing});
     for (const CameraView& view : all)
     {
         if (!view.GameCamera) continue;
         if (Object* subject = SubjectOf(view.CarView)) view.GameCamera->follow = view.GameCamera->lookAt = subject;
         if (picture) view.GameCamera->farDistance = picture->farDistance;
         if (!RunsAllViews()) view.GameCamera->damping.z = 0;
-        StepBack(*view.GameCamera, body, usual);
+        view.GameCamera == Introducing ? MakeRoomForCard(*Introducing, body, usual)
+                                       : StepBack(*view.GameCamera, body, usual);
     }
 }
 
@@ -161,6 +178,7 @@ void MyCarCamera::ChangeCamera(CarViews view, bool isForced)
     }
     for (const CameraView& each : MyGameCameras) Show(each.GameCamera, &each == chosen && !isForGear);
     Show(BackingUp, isForGear);
+    if (Introducing) Introducing->Owner().SetActive(isForced && !isRestored);
     currentVCam = isForGear ? BackingUp : chosen->GameCamera;
     if (_myCar && _myCar->interior) _myCar->SetupForInteriorMode(chosen->CarView == CarViews::INTERIOR);
     if (isForced) return;

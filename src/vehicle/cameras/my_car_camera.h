@@ -32,6 +32,8 @@ public:
     // That view's camera while the gear has asked for it, and not the player: from above and behind, so that the car still points away
     // and left stays left. None: it looks back then too.
     Ref<VirtualCamera> BackingUp;
+    // Shows car and street beside the card that introduces the level, in place of the view that the level begins with.
+    Ref<VirtualCamera> Introducing;
 
     // A forced view is shown without becoming the player's own. A view that can't be used gives way to the first one
     // that can.
