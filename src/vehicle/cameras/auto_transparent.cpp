@@ -13,6 +13,7 @@ void requestFade(MeshRenderer& renderer, const FadeSettings& settings)
         fade = &renderer.Owner().Add<AutoTransparent>();
         fade->settings = settings;
     }
+    fade->settings.TargetTransparency = settings.TargetTransparency;
     fade->BeTransparent();
 }
 
@@ -50,8 +51,8 @@ void AutoTransparent::CoreUpdate()
         if (transparency >= settings.MaxTransparency) Destroy(this);
         transparency += Step(settings.FadeInTimeout);
     }
-    else if (transparency > settings.TargetTransparency)
-        transparency -= Step(settings.FadeOutTimeout);
+    else
+        transparency = MoveToward(transparency, settings.TargetTransparency, Step(settings.FadeOutTimeout));
     const float left = Clamp01(transparency);
     for (size_t i = 0; i < tinted.size(); ++i)
     {

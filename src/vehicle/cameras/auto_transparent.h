@@ -16,7 +16,7 @@ struct FadeSettings
     float MaxTransparency = 1;         // and that of a solid one
 };
 
-// Something that fades already keeps the settings that it began with.
+// Something that fades already keeps the settings that it began with, but for the opacity that is left.
 void requestFade(MeshRenderer& renderer, const FadeSettings& settings);
 
 class AutoTransparent : public CoreMonoBeh

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/model_shape.h"
+#include "vehicle/cameras/car_bounds.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/lookout_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
@@ -227,6 +228,14 @@ std::vector<MeshRenderer*> ClearSight::BeforeCar(const Object& player) const
     return things;
 }
 
+// What the car drives away from, and so can't hit any more.
+static bool IsPassed(const Object& thing, const VehicleControl& car)
+{
+    constexpr float Slow = 5; // as the speedometer shows it: it may turn back
+    return !car.Backward && car.speed > Slow &&
+           car.Owner().ToLocal(thing.Position()).z < BodyBounds(car.Get<Cars>()).Min().z;
+}
+
 void ClearSight::Fade(const std::vector<MeshRenderer*>& things)
 {
     constexpr float Slender = 0.5f, House = 0.1f; // the opacity that is left to them: the car can hit both
@@ -234,13 +243,15 @@ void ClearSight::Fade(const std::vector<MeshRenderer*>& things)
     const Vector3 eye = Owner().Position();
     const auto film = CarCameraSystem_Cenimatic::Instance();
     const bool isFilmed = film && film->IsPlaying(); // then it hits nothing
+    const VehicleControl& car = *LevelController::Instance()->myCar;
     FadeSettings fade = settings;
     if (glm::distance(std::exchange(lastEye, eye), eye) > Jump) fade.FadeOutTimeout = 0;
     for (const MeshRenderer* each : things)
     {
         FadeSettings own = fade;
-        const float least = IsSlender(*each) ? Slender : SizeOf(*each) < largest ? 0 : House;
-        own.TargetTransparency = isFilmed ? 0 : std::max(own.TargetTransparency, least);
+        const bool isSlender = IsSlender(*each), isHarmless = isFilmed || (isSlender && IsPassed(each->Owner(), car));
+        const float least = isSlender ? Slender : SizeOf(*each) < largest ? 0 : House;
+        own.TargetTransparency = isHarmless ? 0 : std::max(own.TargetTransparency, least);
         // With what it carries, as the lens of a traffic light; and nobody loses only the head.
         const Person* person = each->Owner().GetInParents<Person>();
         const Object& whole = person ? person->Owner() : each->Owner();
