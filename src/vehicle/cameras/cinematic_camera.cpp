@@ -1,5 +1,6 @@
 #include "vehicle/cameras/cinematic_camera.h"
 
+#include "engine/app/screen.h"
 #include "engine/cameras/virtual_camera.h"
 #include "vehicle/cameras/car_bounds.h"
 #include "vehicle/driving/my_car_control.h"
@@ -25,11 +26,13 @@ void CarCameraSystem_Cenimatic::OnStart()
     constexpr float UsualHalf = 2.2f; // metres
     const Bounds body = BodyBounds(car->Get<Cars>());
     const float farther = std::max(body.extents.z - UsualHalf, 0.0f);
+    const float wider = screen::Height() > screen::Width() ? 1.45f : 1; // for both ends of the car to be in the picture
     for (auto* camera : Owner().GetAllInChildren<VirtualCamera>(true))
     {
         Object& filmed = CreateObject("Filmed", &car->Owner());
         filmed.SetLocalPosition(AngleAxis(camera->heading, Up) * Vector3(0, 0, -farther));
         camera->follow = filmed;
+        camera->fieldOfView *= wider;
     }
     StandAmongWheels(*BoundingAnchors, *car);
     BoundingAnchors->Owner().SetRotation(car->Owner().Rotation()); // the opponent is beside it, whatever the street
