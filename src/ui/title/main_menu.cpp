@@ -29,8 +29,8 @@ Object* MainMenuManager::CurrentCar() const
     return car ? &car->Owner() : nullptr;
 }
 
-// The camera stands back from large cars. Where one reads from the right it also steps aside: else the way on, which then
-// stands on the left, would cover the people.
+// The camera stands back from large cars, and higher for tall ones: else the title would cover their roofs. Where one reads from the
+// right it also steps aside: else the way on, which then stands on the left, would cover the people.
 void MainMenuManager::OnFrame()
 {
     Camera* camera = Camera::Main();
@@ -48,7 +48,10 @@ void MainMenuManager::OnFrame()
     if (isFirst) home = place.LocalPosition();
     const float back = (CarTypeData().distance - CarTypeData::Of(car->CarType).distance) / 3;
     constexpr float Aside = -1.05f; // metres; in an upright window the way on stands below them
-    const float side = Canvas::readsFromRight && screen::Width() > screen::Height() ? Aside : 0;
-    const Vector3 wanted = *home + place.LocalRotation() * Vector3(side, 0, std::min(back, 0.0f));
+    constexpr float Usual = 1.7f;   // metres from the ground to the roof
+    const bool isWide = screen::Width() > screen::Height();
+    const float side = Canvas::readsFromRight && isWide ? Aside : 0;
+    const float higher = std::max(GetCurrentCarBounds().Max().y - Usual, 0.0f) / (isWide ? 4 : 1.5f);
+    const Vector3 wanted = *home + place.LocalRotation() * Vector3(side, higher, std::min(back, 0.0f) - higher);
     place.SetLocalPosition(Lerp(place.LocalPosition(), wanted, isFirst ? 1 : Clamp01(time::Delta())));
 }
