@@ -105,7 +105,9 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
     isAtJunction = nearest.distance < NearLine;
-    return !isAtJunction && PassesSomebody(own) ? Place::Right : Place::Opposite;
+    if (PassesSomebody(own)) passing = position;
+    constexpr float ComesBack = 15; // metres, in which he sees in the mirror whom he has passed
+    return !isAtJunction && glm::distance(position, passing) < ComesBack ? Place::Right : Place::Opposite;
 }
 
 // The double line between several lanes each way mustn't be touched. In smaller streets one may come near the middle.
