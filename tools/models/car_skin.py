@@ -129,7 +129,9 @@ class Solid:
         f = self.form
         (y0, z0), (y1, z1) = f.back if is_rear else f.screen
         length, height = abs(y1 - y0), abs(z1 - z0)
-        return Vector((2 * f.bow[is_rear] * point.x * hypot(length, height), -height if is_rear else height, length)).normalized()
+        arch = 0.45 * (point.z - (z0 + z1) / 2)  # curved upright, too: a glint ends before the frame
+        out, up = height - arch * length, length + arch * height
+        return Vector((2 * f.bow[is_rear] * point.x * hypot(length, height), -out if is_rear else out, up)).normalized()
 
     def settle(self, points, way=None, rounds=6):
         """The nearest points of the surface, or those in one direction."""
