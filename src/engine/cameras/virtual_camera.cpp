@@ -173,8 +173,10 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
     constexpr float Step = 0.95f;
     Vector3 free = FreeReach(arm);
-    // Where the object drives in below a ceiling it ducks at once, for the edge would hide the way ahead, and stays as far behind.
-    if (const float most = MostHeight({0, arm.y, 0}); most < arm.y && FreeReach({arm.x, most, arm.z}) == Vector3(1))
+    // Where the object drives in below a ceiling it ducks at once, for the edge would hide the way ahead, and stays as far behind, also
+    // until it has come out itself.
+    if (const float most = std::min(MostHeight({0, arm.y, 0}), MostHeight(arm));
+        most < arm.y && FreeReach({arm.x, most, arm.z}) == Vector3(1))
         free = {1, most / arm.y, 1};
     if (const float most = MostHeight(arm * free); most < arm.y * free.y) free.y = most / arm.y;
     const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);

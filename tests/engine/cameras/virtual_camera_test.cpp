@@ -187,6 +187,9 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     Seconds(1);
     EXPECT_LT(eye.Position().y, 2.8f);
     EXPECT_LT(eye.Position().z, -5.9f);
+    wall.Owner().SetPosition({0, 3.7f, -11}); // the car comes out on the other side, the camera is still below
+    Seconds(1);
+    EXPECT_LT(eye.Position().z, -5.9f);
 }
 
 TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
