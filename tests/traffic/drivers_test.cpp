@@ -437,6 +437,20 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         for (int i = 0; i < 150; ++i) town.Step(i * Drivers::Tick);
         EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << width << " m wide";
     }
+
+    // It keeps off those in a lane beside that one.
+    Drivers busy(wide.roads, 1);
+    player.position = wide.roads.PositionOf(placeAt(-100)) + engine::Vector3(0, 0, -0.4f);
+    busy.guests = {player};
+    const int ambulance = busy.Add({.length = 5, .width = 1.95f}, placeAt(-140));
+    const int waits = busy.Add({}, wide.roads.NearestLane({-105, 0, -2}, engine::Right));
+    busy.OrdersFor(ambulance).isUrgent = busy.OrdersFor(waits).isHeld = true;
+    for (int i = 0; i < 150; ++i)
+    {
+        busy.Step(i * Drivers::Tick);
+        ASSERT_FALSE(Touch(busy, ambulance, waits));
+    }
+    EXPECT_GT(busy.PlaceOf(ambulance).position.x, -80);
 }
 
 TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)

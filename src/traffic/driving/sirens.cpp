@@ -57,10 +57,11 @@ void Sirens::PullAside(int number, float& limit)
 }
 
 // Past the player's car just ahead: how many metres it drives to the right of its way for that, below 0 to the left. None: that car
-// hasn't made way, or somebody stands in the lane beside it.
+// hasn't made way, or there is no room beside it.
 std::optional<float> Sirens::WayPastPlayer(const Driver& driver) const
 {
-    constexpr float Ahead = 40, Behind = 9, Between[] = {0.8f, 0.3f}; // metres
+    constexpr float Ahead = 40, Behind = 9, Wide = 0.8f, Narrow = 0.3f; // metres
+    constexpr float FarAside = 2, Near = 50; // metres: he may come back to the middle; others are faster
     const Guest* player = Player();
     if (!player || player->place.lane != driver.lane || !player->hasMadeWay) return {};
     const float ahead = player->place.distance - driver.at;
@@ -68,20 +69,26 @@ std::optional<float> Sirens::WayPastPlayer(const Driver& driver) const
     const Vector3 right = RightOf(facts.roads.WayOf(player->place));
     const float side = glm::dot(player->position - facts.roads.PositionOf(player->place), right) -
                        HalfAlong(*player, right) - driver.form.width / 2; // he may stand at an angle
-    const int opposite = Opposite(driver.lane);
-    if (ahead < (driver.form.length + player->form.length) / 2) // beside him it stays where it is
-        return std::min(driver.pulled, side - Between[1]);
+    // Beside him it stays where it is.
+    if (ahead < (driver.form.length + player->form.length) / 2) return std::min(driver.pulled, side - Narrow);
+    const int beside = facts.Beside(driver.lane, true).lane;
     Driver past = driver;
-    for (const float between : Between)
+    const auto isInTheWay = [&](int other) {
+        const Driver& its = cars[other];
+        if (LaneOf(driver.lane).left == None)
+            return its.speed == 0 && !GetsPast(past, player->place.distance + Behind, AsGuest(other));
+        // The same way, they drive on beside it.
+        return std::abs(facts.PlaceBeside(beside, its.at, driver.lane) - player->place.distance) < Near &&
+               -past.pulled > LaneOf(beside).width - (its.form.width + driver.form.width) / 2;
+    };
+    for (const float pulled : {std::min(side - Wide, -FarAside), side - Narrow})
     {
-        past.pulled = side - between;
-        const auto stands = [&](int other) {
-            return cars[other].speed == 0 && !GetsPast(past, player->place.distance + Behind, AsGuest(other));
-        };
-        int other = opposite == None ? None : lanes[opposite].last;
-        while (other != None && !stands(other)) other = cars[other].ahead;
-        if (other == None) return past.pulled;
+        past.pulled = pulled;
+        int other = beside == None ? None : lanes[beside].last;
+        while (other != None && !isInTheWay(other)) other = cars[other].ahead;
+        if (other == None) return pulled;
     }
+    if (LaneOf(driver.lane).left != None) return side - Narrow; // those beside it drive on
     return {};
 }
 
