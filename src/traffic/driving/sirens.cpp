@@ -10,9 +10,9 @@ namespace traffic
 // Tells the cars ahead, and those that come towards it while it needs a part of their lane, to get past the player.
 void Sirens::ClearTheWay(const Driver& urgent)
 {
-    constexpr float Heard = 70; // metres
+    constexpr float Heard = 70, Past = 10; // metres
     const auto tell = [&](int other, float ahead) {
-        if (!cars[other].isUrgent && ahead < Heard) Own(other).makesWay = 2;
+        if (!cars[other].isUrgent && ahead > -Past && ahead < Heard) Own(other).makesWay = 2;
     };
     for (const auto [lane, before, start] : Ahead(urgent, Heard))
         for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
@@ -21,7 +21,7 @@ void Sirens::ClearTheWay(const Driver& urgent)
     const int opposite = Opposite(urgent.lane);
     if (opposite == None || !WayPastPlayer(urgent)) return;
     for (int other = lanes[opposite].last; other != None; other = cars[other].ahead)
-        tell(other, std::abs(facts.PlaceBeside(opposite, cars[other].at, urgent.lane) - urgent.at));
+        tell(other, facts.PlaceBeside(opposite, cars[other].at, urgent.lane) - urgent.at);
 }
 
 // To the edge of the street, slowly. The urgent one keeps to its middle.
