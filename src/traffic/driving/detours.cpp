@@ -87,7 +87,7 @@ void Detours::GoRound(int number)
     End(number); // it has asked before
     if (const auto toGo = guestRules.RoomForPlayer(driver); toGo && *toGo < -Far) Own(number).backs = -*toGo;
     constexpr float WithSiren = 5; // metres to where it gets past whoever has made way
-    if (driver.isUrgent && driver.makesWay > 0 && driver.stood > 0)
+    if (driver.isUrgent && driver.stood > 0 && sirenRules.WayPastPlayer(driver))
         Own(number).backs = std::max(driver.backs, WithSiren - driver.free);
     constexpr float ToPark = 6, Near = 15; // metres
     if (const Guest* player = Player();

@@ -5,6 +5,7 @@
 
 #include "traffic/driving/detour_search.h"
 #include "traffic/driving/guests.h"
+#include "traffic/driving/sirens.h"
 
 namespace traffic
 {
@@ -12,8 +13,9 @@ namespace traffic
 class Detours : public Rules<GoingRound, &RoadState::claims>
 {
 public:
-    Detours(RoadState& state, const LaneChanges& changeRules, const Junctions& junctionRules, const Guests& guestRules)
-        : Rules(state), search(state, changeRules, junctionRules), guestRules(guestRules)
+    Detours(RoadState& state, const LaneChanges& changeRules, const Junctions& junctionRules, const Guests& guestRules,
+            const Sirens& sirenRules)
+        : Rules(state), search(state, changeRules, junctionRules), guestRules(guestRules), sirenRules(sirenRules)
     {
     }
 
@@ -37,6 +39,7 @@ private:
 
     const DetourSearch search;
     const Guests& guestRules;
+    const Sirens& sirenRules;
 };
 
 }

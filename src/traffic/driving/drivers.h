@@ -70,10 +70,10 @@ private:
     Junctions junctionRules{*this};
     Routes routeRules{*this, chance, junctionRules};
     Guests guestRules{*this};
-    Detours detourRules{*this, changeRules, junctionRules, guestRules};
+    Sirens sirenRules{*this};
+    Detours detourRules{*this, changeRules, junctionRules, guestRules, sirenRules};
     Stops stopRules{*this, detourRules};
     Crossings crossingRules{*this};
-    Sirens sirenRules{*this};
     Lights lightRules{*this};
 };
 

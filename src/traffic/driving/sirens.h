@@ -13,9 +13,9 @@ public:
 
     void ClearTheWay(const Driver& urgent);
     void PullAside(int number, float& limit);
+    std::optional<float> WayPastPlayer(const Driver& driver) const;
 
 private:
-    std::optional<float> WayPastPlayer(const Driver& driver) const;
     int Opposite(int lane) const { return LaneOf(lane).left == None ? facts.Beside(lane, true).lane : None; }
 };
 
