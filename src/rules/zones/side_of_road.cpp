@@ -98,7 +98,11 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     const city::Lane& lane = roads.lanes[nearest.lane];
     if (lane.junction != city::None || nearest.apart > lane.width / 2 + Margin) return Place::Right;
     const bool isAtEdge = nearest.apart > lane.width / 2 - Margin;
-    if (!isAtEdge && glm::dot(roads.WayOf(nearest), way) > -Along) return Place::Right;
+    if (!isAtEdge && glm::dot(roads.WayOf(nearest), way) > -Along)
+    {
+        passing.reset();
+        return Place::Right;
+    }
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
     if (isAtEdge) return IsOnMiddleLine(roads, position, own) ? Place::Middle : Place::Right;
     if (own.lane == nearest.lane || own.apart > Beside) return Place::OneWay;
@@ -107,7 +111,8 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     isAtJunction = nearest.distance < NearLine;
     if (PassesSomebody(own)) passing = position;
     constexpr float ComesBack = 15; // metres, in which he sees in the mirror whom he has passed
-    return !isAtJunction && glm::distance(position, passing) < ComesBack ? Place::Right : Place::Opposite;
+    const bool mayBeHere = !isAtJunction && passing && glm::distance(position, *passing) < ComesBack;
+    return mayBeHere ? Place::Right : Place::Opposite;
 }
 
 // The double line between several lanes each way mustn't be touched. In smaller streets one may come near the middle.

@@ -28,8 +28,8 @@ private:
     Notice StillSo(const char* key);
     static bool PassesSomebody(const city::LanePlace& own);
 
-    Vector3 last{0};                                         // where the car was
-    Vector3 passing{std::numeric_limits<float>::infinity()}; // where it was last beside somebody, to overtake him
+    Vector3 last{0};                // where the car was
+    std::optional<Vector3> passing; // where it was last beside somebody, to overtake him, until it is back
     Place place = Place::Right;
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
