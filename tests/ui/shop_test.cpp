@@ -152,6 +152,7 @@ TEST_F(ShopTest, KeysBuyTheNextCardAndWhoHasNoneIsShownWhereTheyAre)
     const std::string buy = Setup + std::string("/NoCard/Buy");
     Press(buy);
     Seconds(0.5f);
+    EXPECT_EQ(services.analytics.Last("display_mini_game").Text("action"), "tap");
     ASSERT_TRUE(ui::Press("Yes") || ui::Press("YesButton"));
     Seconds(1);
     EXPECT_FALSE(IsShown(Setup));

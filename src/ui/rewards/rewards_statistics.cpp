@@ -144,26 +144,28 @@ LISTENS(ShowChapterRewardPopup::seen, [](const Amount& prize) {
 
 // ---- Scratch cards
 
-void TellCardScreen(const char* action, const std::string& state = "")
+void TellCardScreen(const char* action)
 {
-    LevelEvent("display_mini_game")
-        .With("action", action)
-        .WithAny("state", state)
-        .With("source", OpenScreens::Asking())
-        .Send();
+    LevelEvent("display_mini_game").With("action", action).With("source", OpenScreens::Asking()).Send();
 }
 
 LISTENS(ScratchCardManagerUI::opened, [](bool hasCard) {
-    const std::string state = hasCard ? "unlocked" : "locked";
-    TellCardScreen("shown", state);
-    if (OpenScreens::Has(GameScreen::Interim))
-        LevelEvent("display_interim_right_panel")
-            .With("panel_right", "scratch")
+    const char* state = hasCard ? "unlocked" : "locked";
+    if (!OpenScreens::Has(GameScreen::Interim))
+        return LevelEvent("display_mini_game")
+            .With("action", "shown")
             .With("state", state)
-            .With("source", "interim")
-            .With("action", "tap")
+            .With("source", OpenScreens::Has(GameScreen::GameOver) ? "level_end" : "level_select")
             .Send();
+    TellCardScreen("shown");
+    LevelEvent("display_interim_right_panel")
+        .With("panel_right", "scratch")
+        .With("state", state)
+        .With("source", "interim")
+        .With("action", "tap")
+        .Send();
 })
+LISTENS(ScratchCardManagerUI::buying, [] { TellCardScreen("tap"); })
 LISTENS(ScratchCardManagerUI::closed, [] { TellCardScreen("close"); })
 
 LISTENS(ScratchCardManagerUI::won, [](const PrizeItem& won, bool isBought) {
@@ -180,7 +182,6 @@ LISTENS(ScratchCardManagerUI::won, [](const PrizeItem& won, bool isBought) {
 })
 
 LISTENS(ScratchCardManagerUI::cardBought, [](int keys, const std::string& origin) {
-    TellCardScreen("tap");
     UnlockItemEvent({.source = OpenScreens::Asking(),
                      .itemType = "rewards",
                      .itemName = "scratch_card_rightpanel_timer_on",

@@ -209,6 +209,7 @@ void ScratchCardManagerUI::OnFrame()
 void ScratchCardManagerUI::UnlockWithCurrency()
 {
     isBought = true;
+    buying();
     const Amount price = scratch_cards::Price();
     const auto origin = scratch_cards::BuyCard();
     if (!origin)

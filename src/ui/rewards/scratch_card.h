@@ -65,6 +65,7 @@ public:
     Event<> awarded; // the prize is paid, and can be seen
 
     static inline Event<bool> opened; // whether there is a card
+    static inline Event<> buying;     // also with too few keys
     static inline Event<> closed;
     static inline Event<const PrizeItem&, bool> won;         // also with a card that was bought
     static inline Event<int, const std::string&> cardBought; // for so many keys, and their origin
