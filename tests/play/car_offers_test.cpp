@@ -13,6 +13,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "garage/offers/car_upsell_manager.h"
 #include "garage/offers/car_upsell_system.h"
+#include "levels/level_data_manager.h"
 #include "play/results/game_over_panel.h"
 #include "support/new_game_test.h"
 #include "support/texts.h"
@@ -100,6 +101,21 @@ TEST_F(CarOffersTest, VideosForATestDriveAreKeptAndTheCarIsDrivenWhicheverWayThe
     FinishLevel(0, false);
     EXPECT_EQ(CurrentCar, DefaultCar);
     EXPECT_TRUE(ui::Shows("35000")); // its price is told now
+}
+
+TEST_F(CarOffersTest, ALostRaceBeginsAnewInTheCarThatWasEarnedForIt)
+{
+    chapterMode = ChapterMode::Challenge;
+    SelectLevel(ChapterMode::Challenge, 1);
+    drive::Ended(false);
+    scenes::Load("RaceResults");
+    Seconds(1);
+    for (int i = 0; i < 2; ++i) Watch();
+    Press("/Result/Car/TestDrive/Drive");
+    EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
+    EXPECT_TRUE(isTestDriving);
+    EXPECT_EQ(CurrentCar, "ts_spt_008");
+    EXPECT_EQ(services.analytics.Last("get_end_level_controls").Text("end_reason"), "revive_popup_testdrive");
 }
 
 TEST_F(CarOffersTest, ACarThatWasTriedFromTheGarageNamesItsPriceAfterTheDrive)

@@ -1,7 +1,7 @@
 // The car that a screen offers after a drive. UI/Results/CarOffer has it all: a screen says where a drive in it begins.
 //
-//     { "template": "UI/Results/CarOffer", "set": { "CarOfferPanel.source": "race_result",
-//                                                   "CarOfferPanel.driven": [{"target": "/Result", "call": "RaceResultPanel.RestartLevel"}] } }
+//     { "template": "UI/Results/CarOffer", "set": { "CarOfferPanel.source": "revive_popup",
+//                                                   "CarOfferPanel.driven": [{"target": "/Result", "call": "RaceResultPanel.RestartInOfferedCar"}] } }
 //
 // It picks a car each time it is shown.
 #pragma once

@@ -38,7 +38,7 @@ SCENE_NEEDS(RaceResultPanel, PlayerCarSpawnPoint, AICarSpawnPoint, PlayerFlag, A
             playerParts, opponentParts, CoinsMultiplierPanel, CoinsWonPanel, two_X, three_X, watch_vide_button,
             earnedCoinsText, MultiplyCoinsText, carTestPanel, retryButton, skipButton, NextButton)
 SCENE_OPERATIONS(RaceResultPanel, SetPlayerScoreFill, SetAiScoreFill, WatchVideoToMultiplyCoin, RestartLevel,
-                 NextToRaceEnd, SkipButton, OpenLevelSelect)
+                 RestartInOfferedCar, NextToRaceEnd, SkipButton, OpenLevelSelect)
 
 namespace
 {
@@ -185,6 +185,12 @@ void RaceResultPanel::RestartLevel()
     levelFromSource = driveResult.Level_win_lose ? "replay_win" : "replay_lose";
     left("restart");
     levels::Restart();
+}
+
+void RaceResultPanel::RestartInOfferedCar()
+{
+    left("car");
+    RestartLevel();
 }
 
 // A race that the player has paid for has a prize of its own.

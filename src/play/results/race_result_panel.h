@@ -48,6 +48,7 @@ public:
     Ref<Object> carTestPanel, retryButton, skipButton, NextButton;
 
     void RestartLevel();
+    void RestartInOfferedCar();
     void NextToRaceEnd();
     void SkipButton();
     void OpenLevelSelect();
@@ -55,7 +56,7 @@ public:
     // ---- Raised for those who count what players do
 
     static inline Event<const RaceResultPanel&> opened; // with the result and the offer
-    static inline Event<std::string_view> left;         // by its button "next", "skip" or "restart"
+    static inline Event<std::string_view> left;         // by its button "next", "skip", "restart" or "car"
     bool IsCrash() const;                               // rather than beaten
 
 private:

@@ -162,6 +162,7 @@ LISTENS(RaceResultPanel::opened, [](const RaceResultPanel& screen) {
 })
 
 LISTENS(RaceResultPanel::left, [](std::string_view button) {
+    if (button == "car") return GetEndLevelControls("revive_popup_testdrive");
     if (button != "restart")
         return LevelEvent("display_interim_right_panel").With("action", std::string(button)).Send();
     UnlockItemEvent({.source = "interim",
