@@ -15,6 +15,7 @@
 #include "traffic/cars/traffic.h"
 #include "traffic/crossing_use.h"
 #include "traffic/driving/city_drivers.h"
+#include "traffic/driving/closed_road.h"
 #include "traffic/people/walking.h"
 #include "vehicle/driving/custom_player_controller.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -549,6 +550,43 @@ TEST_F(CityRulesTest, WhoeverCreepsIsWarnedFirstAndBlamedSoonerWhereSomebodyIsBe
         creep(50);
         EXPECT_FALSE(judge::deeds.empty());
         if (hasFollower) others.Remove(other);
+    }
+}
+
+TEST_F(CityRulesTest, WhoeverRollsUpToARedLightOrLetsASirenPassIsNotTooSlow)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Cross\" kind=Main 0,-200 0,200\n");
+    Begin();
+    const int lane = Roads().NearestLane({-90, 0, -2}, Right).lane;
+    const city::Lane& way = Roads().lanes[Roads().lanes[lane].next[0]];
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    Object& bridge = CreateObject("Bridge");
+    bridge.SetPosition({-20, 0, 0});
+    bridge.Add<ClosedRoad>();
+    enum Reason { None, Light, Bridge, Siren };
+    using enum city::Signal;
+    for (const auto& [shown, reason] :
+         {std::pair(Red, Light), {RedYellow, Light}, {Yellow, Light}, {Green, None}, {Green, Bridge}, {Green, Siren}})
+    {
+        bridge.SetActive(reason == Bridge);
+        PutAt({lane, Roads().lanes[lane].stopLine - 85});
+        car->CarHandBrake(false);
+        car->myRigidbody->SetVelocity({15, 0, 0});
+        Frames(5);
+        hud->told = "";
+        if (reason == Siren)
+        {
+            const int siren = others.Add({}, {lane, 20});
+            others.OrdersFor(siren).isUrgent = others.OrdersFor(siren).isHeld = true;
+        }
+        for (const float to = car->Owner().Position().x + 50; car->Owner().Position().x < to; Frames(1))
+        {
+            city::City::ChangeLights(way.junction, way.signal, shown);
+            car->myRigidbody->SetVelocity({3, 0, 0});
+        }
+        EXPECT_EQ(hud->told, reason == None ? Said("Rules.Speed.TooSlow") + " " : "")
+            << static_cast<int>(shown) << reason;
     }
 }
 

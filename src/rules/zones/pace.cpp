@@ -45,7 +45,7 @@ void Pace::OnFixedStep()
         judge::Warn(said);
 }
 
-// Nothing ahead is a reason to be slow: no junction, no car in front, and no place to park that the player looks for.
+// Nothing is a reason to be slow: no junction ahead, no car in front, no siren, and no place to park that the player looks for.
 bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
 {
     constexpr float Sight = 30, Goal = 50; // metres
@@ -57,5 +57,21 @@ bool Pace::IsFree(const city::RoadGraph& roads, const city::LanePlace& place)
     const auto* flag = goal ? goal->Get<ParkingGoal>() : nullptr;
     const bool isSpot = goal && !(flag && flag->IsDrivenThrough());
     if (isSpot && glm::distance(goal->Position(), level->myCar->Owner().Position()) < Goal) return false;
-    return !judge::IsHeldUp();
+    return !IsClosed(roads, place) && !judge::IsMakingWay(judge::Rule::MinimumSpeed) && !judge::IsHeldUp();
+}
+
+// By a red light, a rising bridge or children: whoever rolls up to it needn't stop there. What he has crept before isn't forgotten.
+bool Pace::IsClosed(const city::RoadGraph& roads, const city::LanePlace& place)
+{
+    constexpr float Sight = 100, Beside = 10; // metres; the street may bend
+    const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
+    const auto isAhead = [car = PlayerCar()](const traffic::Guest& closed) {
+        const Vector3 there = car->ToLocal(closed.position);
+        return there.z > 0 && there.z < Sight && std::abs(there.x) < Beside;
+    };
+    if (drivers && std::ranges::any_of(drivers->closures, isAhead)) return true;
+    const city::Lane& lane = roads.lanes[place.lane];
+    if (lane.rule != city::Rule::Lights || lane.stopLine - place.distance > Sight) return false;
+    const city::Lane& way = roads.lanes[lane.next[0]];
+    return roads.SignalAt(way.junction, way.signal, time::Now()) != city::Signal::Green;
 }

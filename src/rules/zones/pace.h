@@ -13,6 +13,7 @@ class Pace : public Component
 private:
     void OnFixedStep() override;
     static bool IsFree(const city::RoadGraph& roads, const city::LanePlace& place);
+    static bool IsClosed(const city::RoadGraph& roads, const city::LanePlace& place);
 
     float crept = 0; // metres, since then
     bool isWarned = false;
