@@ -240,6 +240,48 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
     }
 }
 
+TEST_F(CityRulesTest, WhoeverRollsAFewMetresOverALineForASirenBehindHimIsNotBlamed)
+{
+    Build("street \"Main\" kind=Main -200,0 200,0\n"
+          "street \"Cross\" kind=Main 0,-200 0,200\n"
+          "street \"Corner\" 100,-150 100,150\n"
+          "junction rule=Stop 100,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    constexpr Vector3 Light{2, 0, -40}, Stop{102, 0, -40}, OtherStop{98, 0, 40};
+    const struct
+    {
+        Vector3 from;
+        float siren, over; // metres from where he stops; from the line to there
+        bool isBlamed;
+    } drives[] = {{Light, -25, 5, false}, {Light, 0, 5, true},      {Light, -80, 5, true},
+                  {Light, -25, 12, true}, {Stop, -25, 4.5f, false}, {OtherStop, 0, 4.5f, true}};
+    for (const auto& drive : drives)
+    {
+        const Vector3 way = drive.from.z < 0 ? Forward : -Forward;
+        const int lane = Roads().NearestLane(drive.from, way).lane;
+        const float line = Roads().lanes[lane].stopLine;
+        PutAt({lane, line - 14});
+        car->CarHandBrake(false);
+        const float stop = line + drive.over - others.Player()->form.length / 2;
+        const int other = drive.siren < 0 ? others.Add({}, {lane, stop + drive.siren}) : city::None;
+        if (other != city::None) others.OrdersFor(other).isUrgent = others.OrdersFor(other).isHeld = true;
+        for (SignalLine* each : FindComponents<SignalLine>()) each->red->TriggerStartTime = -1000; // has rested
+        const Vector3 start = Roads().PositionOf({lane, 0});
+        for (; glm::dot(car->Owner().Position() - start, way) < stop; Frames(1))
+        {
+            if (drive.from == Light) WaitForRed(lane);
+            car->myRigidbody->SetVelocity(way * 3.0f);
+        }
+        for (int i = 0; i < 50; ++i, Frames(1)) car->myRigidbody->SetVelocity(Vector3(0));
+        EXPECT_EQ(judge::ForgetDeeds(), drive.isBlamed) << drive.siren << ", " << drive.over << ": " << hud->told;
+        if (other != city::None) others.Remove(other);
+        hud->told = "";
+        PutAt(Roads().NearestLane({-150, 0, -2}, Right));
+        Seconds(2);
+    }
+}
+
 TEST_F(CityRulesTest, WhoeverWaitsForOthersAndThenStandsInTheirWayEarnsNoPraise)
 {
     Build("street \"Main\" kind=Main -200,0 200,0\n"

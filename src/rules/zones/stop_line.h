@@ -1,4 +1,5 @@
-// Where one has to stop, a metre or two too far costs nothing: the car itself hides the line from its driver.
+// Where one has to stop, a metre or two too far costs nothing: the car itself hides the line from its driver. Before a junction,
+// he may also roll a few metres over it, so that a siren behind him gets past.
 #pragma once
 
 #include "engine/core/routine.h"
@@ -13,7 +14,10 @@ public:
     static constexpr float Usual = 2.5f; // metres: from 15 km/h one comes to rest 2 m behind it
 
     static bool MayBe(const VehicleControl& car) { return car.speed < Slow; }
-    explicit LateStop(VehicleControl& car, float room = Usual) : car(car), from(car.Owner().Position()), room(room) {}
+    explicit LateStop(VehicleControl& car, float room = Usual, bool isAtJunction = true)
+        : car(car), from(car.Owner().Position()), room(room), isAtJunction(isAtJunction)
+    {
+    }
 
     // To be asked in each frame: whether he drives on, before or after he has stopped. Tells him as he stops.
     bool DrivesOn(const LocalisableText& late);
@@ -23,6 +27,7 @@ private:
     Ref<VehicleControl> car;
     Vector3 from;
     float room;
+    bool isAtJunction;
     bool hasStopped = false;
 };
 

@@ -194,6 +194,22 @@ bool CityDrivers::HasSirenNear(Vector3 place) const
     return false;
 }
 
+bool CityDrivers::HasSirenBehind(const Object& playersCar) const
+{
+    constexpr float Near = 40, Aside = 3, Along = 0.7f; // metres; cosine
+    for (int i = 0; drivers && i < std::ssize(drivers->cars); ++i)
+    {
+        const traffic::Driver& driver = drivers->cars[i];
+        if (!driver.isUrgent || driver.lane == city::None) continue;
+        const auto its = drivers->PlaceOf(i);
+        const Vector3 place = playersCar.ToLocal(its.position);
+        if (place.z < 0 && place.z > -Near && std::abs(place.x) < Aside &&
+            glm::dot(its.rotation * engine::Forward, playersCar.Forward()) > Along)
+            return true;
+    }
+    return false;
+}
+
 bool CityDrivers::HasCarAt(const Object& playersCar, float end) const
 {
     constexpr float Near = 4, Aside = 0.3f; // metres

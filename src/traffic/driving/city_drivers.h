@@ -34,6 +34,7 @@ public:
 
     // A car with a blue light, for which all make way.
     bool HasSirenNear(Vector3 place) const;
+    bool HasSirenBehind(const Object& playersCar) const; // close, in its lane: it can't get past yet
 
     // So near that whoever backs up would hit it.
     bool HasCarBehind(const Object& playersCar) const { return HasCarAt(playersCar, -1); }
