@@ -168,7 +168,8 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     push(-1, -1, 15);
     EXPECT_EQ(judge::deeds.size(), 1) << hud->told;
     push(-60, 1);
-    push(-30, -1, 10); // he has turned round in it
+    car->Owner().Get<CustomPlayerController>()->crashedAt = time::Now(); // no sign has told him
+    push(-30, -1, 10);                                                   // he has turned round in it
     EXPECT_EQ(judge::deeds.size(), 2) << hud->told;
 }
 

@@ -28,6 +28,7 @@ namespace
 
 constexpr double LongAgo = -1000;
 double lastMistake = LongAgo; // seconds
+std::map<Rule, double> brokenAt;
 std::vector<Deed> done;
 std::vector<Notice> praised;
 
@@ -81,6 +82,7 @@ size_t ForgetDeeds()
 {
     hasLostLevel = false;
     lastMistake = LongAgo;
+    brokenAt.clear();
     praised.clear();
     return std::exchange(done, {}).size();
 }
@@ -88,6 +90,12 @@ size_t ForgetDeeds()
 int StarsLeft(size_t mistakes) { return mistakes < 2 ? 3 - static_cast<int>(mistakes) : 1; }
 
 bool HasErred(float seconds) { return time::Now() - lastMistake < seconds || HasCrashed(seconds); }
+
+bool HasBroken(Rule rule, float seconds)
+{
+    const auto last = brokenAt.find(rule);
+    return last != brokenAt.end() && time::Now() - last->second < seconds;
+}
 
 bool HasCrashed(float seconds) { return SinceCrash() < seconds; }
 
@@ -119,6 +127,7 @@ void Blame(Rule rule, const Notice& reason, const Object* zone, const char* advi
     constexpr double SameDeed = 1.5; // seconds
     const double now = time::Now();
     const bool isNew = now - std::exchange(lastMistake, now) > SameDeed;
+    brokenAt[rule] = now;
     const auto* situation = zone ? zone->GetInParents<OwnSign>() : nullptr;
     if (!sign && situation) sign = situation->sign;
     const bool costsStar = isNew && !drive::IsFree();

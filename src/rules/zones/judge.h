@@ -87,12 +87,13 @@ inline bool hasLostLevel = false;          // one of them, and no damage
 // With the zone. Raised for all that is broken, so several times with the same number where that was one deed.
 inline Event<const Deed&, const Object*> ruleBroken;
 
-bool HasErred(float seconds);       // in the last ones
-bool HasCrashed(float seconds);     // the same
-bool HasErredSince(size_t& number); // the deed that the caller knows, which becomes the latest one
-bool IsMakingWay(Rule broken);      // for a siren: then a car may leave its lane, and stop anywhere
-bool IsHeldUp();                    // by a car ahead, people or a red light: he can't drive on, or not faster
-bool HasHud();                      // some rules count only where the driver can be told
+bool HasErred(float seconds);             // in the last ones
+bool HasCrashed(float seconds);           // the same
+bool HasBroken(Rule rule, float seconds); // the same
+bool HasErredSince(size_t& number);       // the deed that the caller knows, which becomes the latest one
+bool IsMakingWay(Rule broken);            // for a siren: then a car may leave its lane, and stop anywhere
+bool IsHeldUp();                          // by a car ahead, people or a red light: he can't drive on, or not faster
+bool HasHud();                            // some rules count only where the driver can be told
 
 // Nothing was earned or broken: the instructor only speaks.
 void Instruct(Mood mood, const Notice& notice);

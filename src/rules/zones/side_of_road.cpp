@@ -31,7 +31,7 @@ void SideOfRoad::OnFixedStep()
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
     isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     constexpr float ComesIn = 8;                  // seconds, of a long car that turns
-    if (now == Place::OneWay && judge::latest.rule == judge::Rule::NoEntry && judge::HasErred(ComesIn))
+    if (now == Place::OneWay && judge::HasBroken(judge::Rule::NoEntry, ComesIn))
         isTold = true; // by the sign at its end
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
     driven += distance;
