@@ -241,6 +241,36 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
     }
 }
 
+TEST_F(CityRulesTest, WhoeverStaysOnTheWrongSideFromCarToCarIsWarnedOnceAndThenBlamed)
+{
+    Build("street \"Main\" -300,0 300,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    enum Manner { Stays, ComesBack };
+    const std::string warned = Said("Rules.WrongSide.Early") + " ", blamed = Said("Rules.WrongSide") + " ";
+    for (const auto& [apart, manner, told] :
+         {std::tuple(60, Stays, warned + blamed), {40, Stays, ""}, {60, ComesBack, ""}})
+    {
+        std::vector<int> row;
+        for (int i = 0; i < 5; ++i)
+        {
+            row.push_back(others.Add({}, Roads().NearestLane({-200 + i * apart, 0, -2}, Right)));
+            others.OrdersFor(row.back()).isHeld = true;
+        }
+        for (float x = -215; x < -195 + 4 * apart; x += 10 * FrameTime, Frames(1))
+        {
+            const bool isBack = manner == ComesBack && std::fmod(x + 200, 60) > 22 && std::fmod(x + 200, 60) < 40;
+            car->Owner().SetPlace({x, 0.3f, isBack ? -2 : 2}, LookRotation(Right));
+            car->myRigidbody->SetVelocity({10, 0, 0});
+        }
+        EXPECT_EQ(std::exchange(hud->told, ""), told) << apart;
+        EXPECT_EQ(judge::ForgetDeeds(), !told.empty()) << apart;
+        for (const int one : row) others.Remove(one);
+        PutAt(Roads().NearestLane({-280, 0, -2}, Right));
+        Seconds(2);
+    }
+}
+
 TEST_F(CityRulesTest, WhoeverRollsAFewMetresOverALineForASirenBehindHimIsNotBlamed)
 {
     Build("street \"Main\" kind=Main -200,0 200,0\n"

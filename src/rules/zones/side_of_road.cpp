@@ -24,7 +24,12 @@ void SideOfRoad::OnFixedStep()
     if (distance > Leap) return void(place = Place::Right);
 
     const std::vector<WheelHit> offRoad = WheelsOffRoad(*roads);
-    const Place now = offRoad.size() > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
+    Place now = offRoad.size() > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
+    if (now == Place::Passing)
+    {
+        if (isWarned && place == Place::Opposite) return; // he should be back: his metres count on
+        now = Place::Right;
+    }
     constexpr float Recent = 15; // seconds
     const bool wasFindingBack =
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
@@ -104,7 +109,8 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
         return Place::Right;
     }
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
-    if (isAtEdge) return IsOnMiddleLine(roads, position, own) ? Place::Middle : Place::Right;
+    if (isAtEdge && !IsOnMiddleLine(roads, position, own)) return Place::Right;
+    if (isAtEdge) return PassesSomebody(own) ? Place::Passing : Place::Middle;
     if (own.lane == nearest.lane || own.apart > Beside) return Place::OneWay;
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
@@ -112,7 +118,7 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     if (PassesSomebody(own)) passing = position;
     constexpr float ComesBack = 15; // metres, in which he sees in the mirror whom he has passed
     const bool mayBeHere = !isAtJunction && passing && glm::distance(position, *passing) < ComesBack;
-    return mayBeHere ? Place::Right : Place::Opposite;
+    return mayBeHere ? Place::Passing : Place::Opposite;
 }
 
 // The double line between several lanes each way mustn't be touched. In smaller streets one may come near the middle.
@@ -123,7 +129,7 @@ bool SideOfRoad::IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, 
     const Vector3 way = roads.WayOf(own);
     const float width = roads.lanes[own.lane].width;
     const city::LanePlace other = roads.NearestLane(position, -way, width);
-    if (!other || glm::dot(roads.WayOf(other), way) > 0 || PassesSomebody(own)) return false;
+    if (!other || glm::dot(roads.WayOf(other), way) > 0) return false;
     isFaced = IsComing(other);
     return roads.lanes[own.lane].right != city::None || own.apart > width / 2 - Near;
 }

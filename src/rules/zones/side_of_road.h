@@ -3,7 +3,8 @@
 //
 // Whoever comes onto the wrong side, or over the kerb with one half of the car, or drives on in reverse, is warned at once, and
 // blamed if he goes on. After a crash beside the road he has some more metres to find back onto it.
-// To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction.
+// To drive around what stands in the own lane, the other one may be used, but for the last metres before a junction. Who was
+// warned between two such things, and stays there, is blamed before the next ones.
 #pragma once
 
 #include "city/road_graph.h"
@@ -17,7 +18,7 @@ class SideOfRoad : public Component
 private:
     void OnFixedStep() override;
 
-    enum class Place { Right, Middle, Opposite, OneWay, Pavement };
+    enum class Place { Right, Passing, Middle, Opposite, OneWay, Pavement };
     Place Find(const city::RoadGraph& roads, Vector3 position, Vector3 way);
     bool IsOnMiddleLine(const city::RoadGraph& roads, Vector3 position, const city::LanePlace& own);
     static std::vector<WheelHit> WheelsOffRoad(const city::RoadGraph& roads);
