@@ -271,6 +271,32 @@ TEST_F(CityRulesTest, WhoeverStaysOnTheWrongSideFromCarToCarIsWarnedOnceAndThenB
     }
 }
 
+TEST_F(CityRulesTest, WhoeverOvertakesSomebodyWhoDrivesHasTimeToComeBack)
+{
+    Build("street \"Main\" kind=Main -400,0 400,0\n");
+    Begin();
+    traffic::Drivers& others = *CityDrivers::Get().Drivers();
+    for (const auto& [comesBack, told] : // metres ahead of him
+         {std::pair(20, ""), {60, "Rules.WrongSide.Early"}})
+    {
+        const int slower = others.Add({}, Roads().NearestLane({-300, 0, -2}, Right), 10);
+        others.OrdersFor(slower).topSpeed = 10;
+        const auto ahead = [&] { return car->Owner().Position().x - others.PlaceOf(slower).position.x; };
+        for (float x = -315; x < -300 || ahead() < comesBack; x += 14 * FrameTime, Frames(1))
+        {
+            car->Owner().SetPlace({x, 0.3f, 2}, LookRotation(Right));
+            car->myRigidbody->SetVelocity({14, 0, 0});
+        }
+        const std::string first = *told ? Said(told) + " " : "";
+        EXPECT_TRUE(hud->told.starts_with(first) && hud->told.empty() == first.empty()) << hud->told;
+        hud->told = "";
+        judge::ForgetDeeds();
+        others.Remove(slower);
+        PutAt(Roads().NearestLane({-380, 0, -2}, Right));
+        Seconds(2);
+    }
+}
+
 TEST_F(CityRulesTest, WhoeverRollsAFewMetresOverALineForASirenBehindHimIsNotBlamed)
 {
     Build("street \"Main\" kind=Main -200,0 200,0\n"

@@ -110,14 +110,14 @@ SideOfRoad::Place SideOfRoad::Find(const city::RoadGraph& roads, Vector3 positio
     }
     const city::LanePlace own = roads.NearestLane(position, way, OwnLane);
     if (isAtEdge && !IsOnMiddleLine(roads, position, own)) return Place::Right;
-    if (isAtEdge) return PassesSomebody(own) ? Place::Passing : Place::Middle;
+    if (isAtEdge) return Passes(own) ? Place::Passing : Place::Middle;
     if (own.lane == nearest.lane || own.apart > Beside) return Place::OneWay;
     if (!own || roads.lanes[own.lane].street != lane.street || glm::dot(roads.WayOf(own), way) < Along)
         return Place::Right;
     isAtJunction = nearest.distance < NearLine;
-    if (PassesSomebody(own)) passing = position;
-    constexpr float ComesBack = 15; // metres, in which he sees in the mirror whom he has passed
-    const bool mayBeHere = !isAtJunction && passing && glm::distance(position, *passing) < ComesBack;
+    constexpr float InMirror = 15, Longer = 2; // metres until he sees him there; seconds, as that one drives on, too
+    if (const auto speed = Passes(own)) passing = position, comesBack = InMirror + *speed * Longer;
+    const bool mayBeHere = !isAtJunction && passing && glm::distance(position, *passing) < comesBack;
     return mayBeHere ? Place::Passing : Place::Opposite;
 }
 
@@ -170,15 +170,19 @@ bool SideOfRoad::IsOnGrass(const std::vector<WheelHit>& offRoad)
     });
 }
 
-bool SideOfRoad::PassesSomebody(const city::LanePlace& own)
+// How fast somebody in the own lane is: metres per second.
+std::optional<float> SideOfRoad::Passes(const city::LanePlace& own)
 {
     constexpr float Before = 20, Behind = 10; // metres
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
-    const auto isThere = [&](int lane, float at) {
-        return lane == own.lane && at - own.distance > -Behind && at - own.distance < Before;
+    std::optional<float> fastest;
+    const auto look = [&](int lane, float at, float speed) {
+        if (lane == own.lane && at - own.distance > -Behind && at - own.distance < Before)
+            fastest = std::max(fastest.value_or(0), speed);
     };
-    return drivers && (std::ranges::any_of(drivers->cars, [&](const auto& car) { return isThere(car.lane, car.at); }) ||
-                       std::ranges::any_of(drivers->guests, [&](const traffic::Guest& guest) {
-                           return guest.isThing && isThere(guest.place.lane, guest.place.distance);
-                       }));
+    if (!drivers) return {};
+    for (const traffic::Driver& car : drivers->cars) look(car.lane, car.at, car.speed);
+    for (const traffic::Guest& guest : drivers->guests)
+        if (guest.isThing) look(guest.place.lane, guest.place.distance, guest.speed);
+    return fastest;
 }

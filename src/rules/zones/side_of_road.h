@@ -27,10 +27,11 @@ private:
     static bool MayBackUp(const Object& car);                              // to the goal that is next
     static bool IsComing(const city::LanePlace& other);
     Notice StillSo(const char* key);
-    static bool PassesSomebody(const city::LanePlace& own);
+    static std::optional<float> Passes(const city::LanePlace& own);
 
     Vector3 last{0};                // where the car was
     std::optional<Vector3> passing; // where it was last beside somebody, to overtake him, until it is back
+    float comesBack = 0;            // metres from there in which it may do so
     Place place = Place::Right;
     float driven = 0;          // metres, since it is there
     bool isAtJunction = false; // and would come into it from the wrong lane
