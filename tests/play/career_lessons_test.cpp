@@ -2,6 +2,7 @@
 // them with all stars, breaking it again and again loses, and no cheat gets around it. All others are driven in
 // every_lesson_test.cpp.
 
+#include "core/state/cars.h"
 #include "core/state/drive_result.h"
 #include "core/state/progress.h"
 #include "engine/core/text.h"
@@ -302,18 +303,49 @@ TEST_F(DrivenLesson, WhoeverHasTwoWheelsOnThePavementSteersOffItAsEasilyAsElsewh
     EXPECT_GT(turned(2), usual * 0.7f);
 }
 
-// A driver who stands before a corner for long lets all of them go who gather there.
+// However far before them he stands, also in a long car: all who gather at the corner, some of them behind its signs.
 TEST_F(DrivenLesson, PeopleCrossTheStreetBeforeACarThatWaits)
 {
     constexpr Vector3 Corner{-180, 0, -15};
-    Begin(4);
-    std::set<const SmartPedestrian*> crossed;
-    Drive({.rests = {{{Corner.x, Corner.z - 4}, 40}}}, [&] {
-        for (const SmartPedestrian* one : Crowd::Get().People())
-            if (glm::distance(one->walker.position * Vector3(1, 0, 1), Corner) < 1.5f) crossed.insert(one);
-        return GamePlayManager::Instance()->myCar->Owner().Position().z > Corner.z;
-    });
-    EXPECT_GT(crossed.size(), 0) << where;
+    constexpr float Walk = 1, Wait = 40; // metres to either side of the corner, seconds
+    struct Stand
+    {
+        float gap, turn; // metres from its nose to where they walk, degrees
+    };
+    for (const char* model : {KRVGameConstants::DefaultCar, "hm_bus_006"})
+    {
+        KRVGameConstants::CurrentCar = model;
+        Begin(4);
+        Object& car = GamePlayManager::Instance()->myCar->Owner();
+        const float height = car.Position().y, nose = CarSize().nose;
+        for (const auto& [gap, turn] : {Stand{0, 0}, {2, 12}, {4, 0}, {6, -12}})
+        {
+            const Quaternion turned = AngleAxis(turn, Up);
+            car.SetPlace(Vector3(Corner.x, height, Corner.z - Walk - gap) - turned * Forward * nose, turned);
+            Seconds(1); // people come to where he is now
+            std::vector<SmartPedestrian*> come(Crowd::Get().People().begin(), Crowd::Get().People().begin() + 6);
+            for (int i = 0; i < std::ssize(come); ++i)
+            {
+                traffic::Walker& walker = come[i]->walker;
+                const auto& ways = walker.ways->ways;
+                const auto over = std::ranges::find_if(ways, [&](const traffic::Walkway& way) {
+                    return way.IsOverRoad() && glm::distance(way.line.At(way.line.Length() / 2), Corner) < 2;
+                });
+                ASSERT_NE(over, ways.end());
+                walker.looks = -1 - i; // nobody turns round for a twin
+                walker.side = 0.55f;
+                walker.Enter(*walker.ways, static_cast<int>(over - ways.begin()), i % 2, static_cast<float>(2 - i / 2));
+            }
+            std::set<const SmartPedestrian*> crossed;
+            for (float time = 0; time < Wait && crossed.size() < come.size(); time += FrameTime)
+            {
+                Frames(1);
+                for (const SmartPedestrian* one : come)
+                    if (glm::distance(one->walker.position * Vector3(1, 0, 1), Corner) < 1.5f) crossed.insert(one);
+            }
+            EXPECT_EQ(crossed.size(), come.size()) << model << ", " << gap << " m before them";
+        }
+    }
 }
 
 // As a warning, while the player still comes towards the camera.

@@ -212,15 +212,23 @@ void Crowd::Feel(SmartPedestrian& one) const
     walker.obstacle = isRight == hasWay ? -Step : Step;
 }
 
-// Out of signs, mail boxes and whatever else is no larger, by the nearest side: others may have pushed the walker there.
+// Out of signs, mail boxes and whatever else is no larger, by the nearest side: others may have pushed the walker there. Past one
+// that he has waited behind, as at a kerb, he steps aside first.
 void Crowd::KeepOffPosts(Walker& walker) const
 {
     constexpr float Waist = 0.6f, Body = 0.25f, Small = 0.5f; // metres; the last one is half of it
-    for (const Collider* thing :
-         physics::OverlapSphere(walker.position + Up * Waist, Body, {}, physics::Triggers::Ignored))
+    constexpr float Before = 0.3f, Sidestep = 0.7f;           // metres; metres per second
+    const bool isStopped = walker.isBlocked && walker.doing == Walker::Doing::Walks;
+    for (const Collider* thing : physics::OverlapSphere(walker.position + Up * Waist, isStopped ? Body + Before : Body,
+                                                        {}, physics::Triggers::Ignored))
     {
         const Bounds box = thing->WorldBounds();
         if (box.extents.x > Small || box.extents.z > Small || thing->Owner().HasTag("Pedestrian")) continue;
+        if (const Vector3 to = box.center - walker.position; isStopped && glm::dot(to, walker.ahead) > 0)
+        {
+            const Vector3 right = city::RightOf(walker.ahead);
+            walker.position += right * (glm::dot(to, right) > 0 ? -Sidestep : Sidestep) * time::Delta();
+        }
         const Vector2 from{walker.position.x - box.center.x, walker.position.z - box.center.z};
         const Vector2 deep = Vector2(box.extents.x, box.extents.z) + Body - glm::abs(from);
         if (deep.x <= 0 || deep.y <= 0) continue;

@@ -216,12 +216,14 @@ bool Walking::LetsCarPass(Walker& one) const
 {
     constexpr float Near = 10, Storey = 2, Respect = 0.3f; // metres
     if (!player || one.IsOnRoad()) return false;           // there it is the car that waits
-    const float enough =
-        Respect * engine::Clamp01(glm::length(player->velocity)); // past one that stands there is always room
+    const float speed = glm::length(player->velocity);
+    const float enough = Respect * engine::Clamp01(speed); // past one that stands there is always room
     const Vector3 from = one.position - player->position;
     if (std::abs(from.x) > Near || std::abs(from.z) > Near || std::abs(from.y) > Storey) return false;
     const float walks = RoomToCar(one, one.ahead * (one.hurries > 0 ? one.pace * Hurry : one.pace));
     if (walks >= enough) return false;
+    constexpr float Brushes = -2 * Body;
+    if (one.mayCross && speed < Slow && walks > Brushes) return false; // past the nose of one that lets him cross
     const float stands = RoomToCar(one, Vector3(0));
     // A walker who has stopped stays, as a bend may end sooner than it seems.
     const bool waits = walks < stands + (one.speed < Slow ? enough : 0);
