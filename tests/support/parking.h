@@ -25,6 +25,8 @@ public:
         const bool backsIn = isAtKerb || goal.reverseDirection;
         if (turned && !isAtKerb) ahead = -ahead;
         now = gear = backsIn == turned ? 1 : -1;
+        if (!isAtKerb) content = 0.4f;
+        if (gear < 0 && !isAtKerb) passes = true, now = 1;
         axle = middle - ahead * toAxle;
         if (isAtKerb) axle -= ahead * 1.0f, out = 2; // there is a car in front
         if (isAtKerb)
@@ -55,6 +57,8 @@ public:
         const float beside = away.x * ahead.y - away.y * ahead.x; // metres to the right of the middle
         const float left = -gear * glm::dot(away, ahead);         // metres, until it is in
         const float askew = engine::DeltaAngle(DegreesOf(ahead), DegreesOf(nose));
+        if (passes && std::abs(beside) > radius) passes = false, ChangeGear(); // from nearer its bend wouldn't fit
+        if (passes) return GoStraight(), Roll();
         const bool isStraight = std::abs(beside) < 0.4f && std::abs(askew) < 8;
         if (now == gear && left < 0.3f) isStraight ? void(now = 0) : ChangeGear();
         constexpr float Farther = 1.5f, Farthest = 7; // metres
@@ -63,7 +67,9 @@ public:
         // From beside the place it takes two bends to it: the car rolls straight on until there is just room for them.
         const float half = radius - std::abs(beside) / 2, bends = 2 * std::sqrt(radius * radius - half * half);
         const bool isEarly = left > bends && std::abs(askew) < 8;
-        const float bend = isEarly ? 0 : glm::degrees(std::acos(engine::Clamp01(1 - std::abs(beside) / radius)));
+        const bool isThere = std::abs(beside) < content; // else it would end askew
+        const float bend =
+            isEarly || isThere ? 0 : glm::degrees(std::acos(engine::Clamp01(1 - std::abs(beside) / radius)));
         const float turn = -std::copysign(bend, beside) - now * askew;
         engine::input::SendKey("Right", turn > 2);
         engine::input::SendKey("Left", turn < -2);
@@ -94,9 +100,13 @@ private:
         engine::input::SendKey("Up", now > 0 ? isSlow : isFast);
         engine::input::SendKey("Down", now > 0 ? isFast : rests == 0 || (rests > LetsGo && isSlow));
     }
-    void Rest()
+    static void GoStraight()
     {
         for (const char* key : {"Left", "Right"}) engine::input::SendKey(key, false);
+    }
+    void Rest()
+    {
+        GoStraight();
         engine::input::SendKey("Up", Velocity() < -0.2f);
         engine::input::SendKey("Down", Velocity() > 0.2f);
     }
@@ -110,6 +120,8 @@ private:
     engine::Vector2 axle{0}, ahead; // of the car that stands there
     float toAxle, radius;           // metres: from the car's middle to the rear axle, and of its way
     float gear, now;                // 1 forwards, -1 backwards, 0 at rest
+    bool passes = false;            // drives past the place, to back into it
+    float content = 0;              // metres to the side that it leaves as they are: between two cars there is room
     float out = 4;                  // metres that it drives out to come in again
     float rests = 0, stands = 0;    // seconds
 };
