@@ -4,6 +4,7 @@
 #include "core/state/run.h"
 #include "economy/score_manager.h"
 #include "engine/core/scene.h"
+#include "engine/input/input.h"
 #include "engine/net/http.h"
 #include "engine/render/camera.h"
 #include "engine/storage/preferences.h"
@@ -190,6 +191,11 @@ TEST_F(MenuTest, NobodyIsOfferedASecondCarToBorrowBeforeHisNextLesson)
     Open("Level_Select");
     ScoreManager::SetCoinBalance(500);
     Seconds(0.5f);
+    ASSERT_TRUE(ui::Press("/Menu/Car"));
+    Seconds(0.5f);
+    for (const char* key : {"Return", "Escape"}) // neither pays
+        for (const bool isDown : {true, false}) input::SendKey(key, isDown), Seconds(0.5f);
+    EXPECT_EQ(ScoreManager::GetCoinBalance(), 500);
     AnswerOffer("1 drive");
     EXPECT_EQ(ScoreManager::GetCoinBalance(), 250);
     Open("Level_Select");
