@@ -415,27 +415,38 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     }
     EXPECT_GT(others.PlaceOf(late).position.x, -50);
 
-    const int slow = Add(-255), urgent = Add(-270);
-    drivers.OrdersFor(slow).topSpeed = 6;
-    drivers.OrdersFor(urgent).isUrgent = true;
-    for (int i = 0; i < 300; ++i)
-    {
-        Seconds(Drivers::Tick);
-        ASSERT_FALSE(Touch(drivers, slow, urgent));
-    }
-    EXPECT_GT(X(urgent), X(slow) + 20);
-
-    // Who stands at the edge has made way, in a car and in a coach.
-    for (const auto& [width, right] : {std::pair(1.8f, 0.5f), std::pair(2.44f, 0.4f)})
+    for (const traffic::CarForm& form : {traffic::CarForm{}, {.length = 11, .width = 2.5f}}) // a car, and a bus
     {
         Drivers town(roads, 1);
-        player.form.width = width;
+        const int slow = town.Add(form, roads.NearestLane({-255, 0, -2}, engine::Right));
+        const int urgent = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-270, 0, -2}, engine::Right));
+        town.OrdersFor(slow).topSpeed = 6;
+        town.OrdersFor(urgent).isUrgent = true;
+        for (int i = 0; i < 300; ++i)
+        {
+            town.Step(i * Drivers::Tick);
+            ASSERT_FALSE(Touch(town, slow, urgent)) << form.width << " m wide";
+        }
+        EXPECT_GT(town.PlaceOf(urgent).position.x, town.PlaceOf(slow).position.x + 20) << form.width << " m wide";
+    }
+
+    // Who stands at the edge has made way, in a car, in a coach and in a lorry with its trailer.
+    for (const auto& [length, width, right] : {std::tuple(4.4f, 1.8f, 0.5f), {12, 2.44f, 0.4f}, {18, 2.55f, 0.6f}})
+    {
+        Drivers town(roads, 1);
+        player.form = {.length = length, .width = width};
         player.position = {-150, 0, -2 - right};
         town.guests = {player};
         const int ambulance = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-190, 0, -2}, engine::Right));
         town.OrdersFor(ambulance).isUrgent = true;
-        for (int i = 0; i < 150; ++i) town.Step(i * Drivers::Tick);
-        EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << width << " m wide";
+        for (int i = 0; i < 150; ++i)
+        {
+            town.Step(i * Drivers::Tick);
+            ASSERT_FALSE(Touch(town.PlaceOf(ambulance), town.cars[ambulance].form,
+                               {player.position, engine::LookRotation(player.way), 0}, player.form))
+                << length << " m long";
+        }
+        EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << length << " m long";
     }
 
     // It keeps off those in a lane beside that one.

@@ -29,7 +29,6 @@ void Sirens::PullAside(int number, float& limit)
 {
     const Driver& driver = cars[number];
     MakingWay& own = Own(number);
-    constexpr float Aside = 1.2f; // metres
     own.makesWay = std::max(own.makesWay - Tick, 0.0f);
     if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
@@ -49,11 +48,27 @@ void Sirens::PullAside(int number, float& limit)
     if (passes || isBeside || pastPlayer) own.makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
     if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
-    const float past = std::min(pastPlayer.value_or(0), -Aside);
-    constexpr float Gutter = 0.15f; // metres beside the lane: behind the kerb people wait, and a bus is wide
-    const float room = (LaneOf(driver.lane).width - driver.form.width) / 2 + Gutter;
-    const float goal = driver.isUrgent ? (driver.makesWay > 0 ? past : 0) : makesWay ? std::min(Aside, room) : 0;
+    float goal = makesWay ? RoomAtEdge(driver) : 0;
+    if (driver.isUrgent && driver.makesWay > 0)
+    {
+        goal = std::min(pastPlayer.value_or(0), -Aside);
+        if (passes) goal = std::min(goal, WayPast(driver, cars[driver.ahead]));
+        if (isBeside) goal = std::min(goal, WayPast(driver, cars[driver.behind]));
+    }
     own.pulled = engine::MoveToward(own.pulled, goal, driver.speed * 0.3f * Tick);
+}
+
+float Sirens::RoomAtEdge(const Driver& driver) const
+{
+    constexpr float Gutter = 0.15f; // metres beside the lane: behind the kerb people wait, and a bus is wide
+    return std::min(Aside, (LaneOf(driver.lane).width - driver.form.width) / 2 + Gutter);
+}
+
+// Metres to the right of its way, below 0 to the left, past one that has pulled to the edge.
+float Sirens::WayPast(const Driver& driver, const Driver& other) const
+{
+    constexpr float Between = 0.3f; // metres
+    return RoomAtEdge(other) - (other.form.width + driver.form.width) / 2 - Between;
 }
 
 // Past the player's car just ahead: how many metres it drives to the right of its way for that, below 0 to the left. None: that car

@@ -16,6 +16,9 @@ public:
     std::optional<float> WayPastPlayer(const Driver& driver) const;
 
 private:
+    static constexpr float Aside = 1.2f; // metres
+    float RoomAtEdge(const Driver& driver) const;
+    float WayPast(const Driver& driver, const Driver& other) const;
     int Opposite(int lane) const { return LaneOf(lane).left == None ? facts.Beside(lane, true).lane : None; }
 };
 
