@@ -449,6 +449,24 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << length << " m long";
     }
 
+    // Also right behind a junction, beside those who wait before it on the other side.
+    Drivers queue(roads, 1);
+    traffic::Guest coach = player;
+    coach.form = {.length = 12, .width = 2.55f};
+    coach.position = {116, 0, -2.7f};
+    queue.guests = {coach};
+    const int behind = queue.Add({.length = 5, .width = 1.95f}, roads.NearestLane({20, 0, -2}, engine::Right), 10);
+    queue.OrdersFor(behind).isUrgent = true;
+    queue.SetRoute(behind, {LaneAfter(Add(20))});
+    for (float x = 130; x < 280; x += 25) queue.Add({}, roads.NearestLane({x, 0, 2}, -engine::Right));
+    for (int i = 0; i < 200; ++i)
+    {
+        queue.Step(i * Drivers::Tick);
+        ASSERT_FALSE(Touch(queue.PlaceOf(behind), queue.cars[behind].form,
+                           {coach.position, engine::LookRotation(coach.way), 0}, coach.form));
+    }
+    EXPECT_GT(queue.PlaceOf(behind).position.x, 130);
+
     // It keeps off those in a lane beside that one.
     Drivers busy(wide.roads, 1);
     player.position = wide.roads.PositionOf(placeAt(-100)) + engine::Vector3(0, 0, -0.4f);

@@ -7,6 +7,8 @@ using namespace city;
 namespace traffic
 {
 
+static constexpr float Sight = 40; // metres, to the player's car
+
 // Tells the cars ahead, and those that come towards it while it needs a part of their lane, to get past the player.
 void Sirens::ClearTheWay(const Driver& urgent)
 {
@@ -18,10 +20,12 @@ void Sirens::ClearTheWay(const Driver& urgent)
         for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
              other = cars[other].ahead)
             tell(other, start + cars[other].at);
-    const int opposite = Opposite(urgent.lane);
-    if (opposite == None || !WayPastPlayer(urgent)) return;
-    for (int other = lanes[opposite].last; other != None; other = cars[other].ahead)
-        tell(other, facts.PlaceBeside(opposite, cars[other].at, urgent.lane) - urgent.at);
+    if (!WayPastPlayer(urgent)) return;
+    const LanePlace& player = Player()->place;
+    const float toPlayer = ToPlayer(urgent);
+    const int opposite = Opposite(player.lane);
+    for (int other = opposite == None ? None : lanes[opposite].last; other != None; other = cars[other].ahead)
+        tell(other, toPlayer + facts.PlaceBeside(opposite, cars[other].at, player.lane) - player.distance);
 }
 
 // To the edge of the street, slowly. The urgent one keeps to its middle.
@@ -30,10 +34,12 @@ void Sirens::PullAside(int number, float& limit)
     const Driver& driver = cars[number];
     MakingWay& own = Own(number);
     own.makesWay = std::max(own.makesWay - Tick, 0.0f);
+    const auto pastPlayer = driver.isUrgent ? WayPastPlayer(driver) : std::nullopt;
+    if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
     if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
-        if (driver.isUrgent && driver.at > driver.form.length)
-            own.pulled = engine::MoveToward(own.pulled, 0, driver.speed * 0.3f * Tick);
+        if (driver.isUrgent && (pastPlayer || driver.at > driver.form.length))
+            own.pulled = engine::MoveToward(own.pulled, pastPlayer.value_or(0), driver.speed * 0.3f * Tick);
         return;
     }
     // Around something it has no room on that side.
@@ -44,10 +50,8 @@ void Sirens::PullAside(int number, float& limit)
     const bool isBeside =
         driver.isUrgent && driver.behind != None &&
         driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
-    const auto pastPlayer = driver.isUrgent ? WayPastPlayer(driver) : std::nullopt;
     if (passes || isBeside || pastPlayer) own.makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
-    if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
     float goal = makesWay ? RoomAtEdge(driver) : 0;
     if (driver.isUrgent && driver.makesWay > 0)
     {
@@ -71,29 +75,38 @@ float Sirens::WayPast(const Driver& driver, const Driver& other) const
     return RoomAtEdge(other) - (other.form.width + driver.form.width) / 2 - Between;
 }
 
+// Metres along its way, from its middle to that of the player's car.
+float Sirens::ToPlayer(const Driver& driver) const
+{
+    const LanePlace& player = Player()->place;
+    for (const auto [lane, before, start] : Ahead(driver, Sight))
+        if (lane == player.lane) return start + player.distance + driver.form.length / 2;
+    return Never;
+}
+
 // Past the player's car just ahead: how many metres it drives to the right of its way for that, below 0 to the left. None: that car
 // hasn't made way, or there is no room beside it.
 std::optional<float> Sirens::WayPastPlayer(const Driver& driver) const
 {
-    constexpr float Ahead = 40, Behind = 9, Wide = 0.8f, Narrow = 0.3f; // metres
-    constexpr float FarAside = 2, Near = 50; // metres: he may come back to the middle; others are faster
+    constexpr float Behind = 9, Wide = 0.8f, Narrow = 0.3f; // metres
+    constexpr float FarAside = 2, Near = 50;                // metres: he may come back to the middle; others are faster
     const Guest* player = Player();
-    if (!player || player->place.lane != driver.lane || !player->hasMadeWay) return {};
-    const float ahead = player->place.distance - driver.at;
-    if (ahead > Ahead || ahead < -Behind) return {};
+    if (!player || !player->hasMadeWay) return {};
+    const float ahead = ToPlayer(driver);
+    if (ahead > Sight || ahead < -Behind) return {};
     const Vector3 right = RightOf(facts.roads.WayOf(player->place));
     const float side = glm::dot(player->position - facts.roads.PositionOf(player->place), right) -
                        HalfAlong(*player, right) - driver.form.width / 2; // he may stand at an angle
     // Beside him it stays where it is.
     if (ahead < (driver.form.length + player->form.length) / 2) return std::min(driver.pulled, side - Narrow);
-    const int beside = facts.Beside(driver.lane, true).lane;
+    const int own = player->place.lane, beside = facts.Beside(own, true).lane;
     Driver past = driver;
     const auto isInTheWay = [&](int other) {
         const Driver& its = cars[other];
-        if (LaneOf(driver.lane).left == None)
-            return its.speed == 0 && !GetsPast(past, player->place.distance + Behind, AsGuest(other));
+        if (LaneOf(own).left == None)
+            return its.speed == 0 && !GetsPast(past, driver.at + ahead + Behind, AsGuest(other));
         // The same way, they drive on beside it.
-        return std::abs(facts.PlaceBeside(beside, its.at, driver.lane) - player->place.distance) < Near &&
+        return std::abs(facts.PlaceBeside(beside, its.at, own) - player->place.distance) < Near &&
                -past.pulled > LaneOf(beside).width - (its.form.width + driver.form.width) / 2;
     };
     for (const float pulled : {std::min(side - Wide, -FarAside), side - Narrow})
@@ -103,7 +116,7 @@ std::optional<float> Sirens::WayPastPlayer(const Driver& driver) const
         while (other != None && !isInTheWay(other)) other = cars[other].ahead;
         if (other == None) return pulled;
     }
-    if (LaneOf(driver.lane).left != None) return side - Narrow; // those beside it drive on
+    if (LaneOf(own).left != None) return side - Narrow; // those beside it drive on
     return {};
 }
 

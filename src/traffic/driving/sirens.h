@@ -19,6 +19,7 @@ private:
     static constexpr float Aside = 1.2f; // metres
     float RoomAtEdge(const Driver& driver) const;
     float WayPast(const Driver& driver, const Driver& other) const;
+    float ToPlayer(const Driver& driver) const;
     int Opposite(int lane) const { return LaneOf(lane).left == None ? facts.Beside(lane, true).lane : None; }
 };
 
