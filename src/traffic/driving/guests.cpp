@@ -67,11 +67,14 @@ void Guests::LookAt(Guest& guest)
         guest.letIn = IsToBeLetIn(guest) ? Guest::SetsOff : std::max(guest.letIn - Tick, 0.0f);
 }
 
-// Nearer to the edge than one drives anyway: how many metres that are depends on how wide the car is.
+// Nearer to the edge than one drives anyway, and slowly: at full speed a car also sways there. How many metres that are depends on
+// how wide the car is.
 bool Guests::IsAside(const Guest& guest) const
 {
-    constexpr float Share = 0.35f; // of the way from the middle to the edge
-    if (!guest.place) return false;
+    constexpr float Share = 0.35f;           // of the way from the middle to the edge
+    constexpr float Slow = 9, Slowed = 0.6f; // metres per second; of what is allowed
+    if (!guest.place || guest.speed > std::max(Slow, Slowed * facts.LimitAt(guest.place.lane, guest.place.distance)))
+        return false;
     const Lane& lane = LaneOf(guest.place.lane);
     return lane.line.NearestTo(guest.position).right > Share * (lane.width - guest.form.width) / 2;
 }
