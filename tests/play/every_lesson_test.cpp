@@ -59,6 +59,16 @@ std::vector<Drive> DrivesInOtherCars()
     return drives;
 }
 
+// All lessons in which an ambulance comes from behind, in a usual car, a coach and a truck.
+std::vector<Drive> DrivesWithSiren()
+{
+    std::vector<Drive> drives;
+    for (const char* car : {KRVGameConstants::DefaultCar, "hm_bus_006", "kv_trk_016"})
+        for (int moment = 0; moment < std::ssize(Moments); ++moment)
+            for (const int lesson : {28, 37, 62, 93, 112, 127, 134, 149}) drives.push_back({lesson, moment, car});
+    return drives;
+}
+
 // Notices when the first thing of the lesson happens, or comes in sight where it only stands there.
 class Stories
 {
@@ -425,3 +435,41 @@ TEST_P(LessonInOtherCars, IsWonByACarefulPupil)
 
 INSTANTIATE_TEST_SUITE_P(Career, LessonInOtherCars, testing::ValuesIn(DrivesInOtherCars()),
                          [](const auto& info) { return fmt::format("{}In{}", info.param.lesson, info.param.car); });
+
+// As every pupil learns it: to the right, and slowly on or not at all until the ambulance has passed.
+class SirenInEveryLesson : public EveryLesson
+{
+protected:
+    // In corners among others, a long car isn't always lucky: if that is all, it is tried again, a little later.
+    void IsPassed(float atEdge)
+    {
+        Begin();
+        Go({.atEdge = atEdge});
+        const bool isLong = GetParam().car != std::string_view(KRVGameConstants::DefaultCar);
+        if (KRVGameConstants::driveResult.currentStarCount < 3 && isLong && IsThanked() &&
+            where.find("Ambulance") == std::string::npos)
+        {
+            Begin();
+            Seconds(5);
+            Go({.atEdge = atEdge});
+        }
+        ExpectPerfect();
+        EXPECT_TRUE(IsThanked()) << "the ambulance hasn't passed; " << where;
+    }
+
+private:
+    static bool IsThanked()
+    {
+        return std::ranges::any_of(
+            judge::praises, [](const Notice& praise) { return praise.text.Data == "Situation.AmbulanceBehind.Kept"; });
+    }
+};
+
+TEST_P(SirenInEveryLesson, PassesWhoeverStopsAtTheEdge) { IsPassed(0); }
+
+TEST_P(SirenInEveryLesson, PassesWhoeverRollsOnAtTheEdge) { IsPassed(8); }
+
+INSTANTIATE_TEST_SUITE_P(Career, SirenInEveryLesson, testing::ValuesIn(SampleOf(DrivesWithSiren(), 36)),
+                         [](const auto& info) {
+                             return fmt::format("{}at{}In{}", info.param.lesson, info.param.moment, info.param.car);
+                         });

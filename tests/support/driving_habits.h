@@ -38,6 +38,8 @@ struct DrivingHabits
         float left;
     };
     std::vector<Swerve> swerves;
+    // How fast it drives at the very edge until a siren has passed, as the speedometer shows it; 0: it stands there.
+    std::optional<float> atEdge;
     struct Rest // a place where it stands for a while
     {
         engine::Vector2 at;

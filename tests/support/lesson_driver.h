@@ -403,8 +403,10 @@ private:
                 const Vector2 there = place + ends * along;
                 return std::min(glm::distance(from, there), glm::distance(from, there + aside));
             };
+            const float side =
+                newcomer.right > 0 ? std::max(size.side, 0.9f) : 0.9f; // at the edge it squeezes past nobody
             const float near =
-                (isAlong ? 0.9f : size.side + 0.3f) + cars[i].form.width / 2; // metres: a tail swings out
+                (isAlong ? side : size.side + 0.3f) + cars[i].form.width / 2; // metres: a tail swings out
             const float late = std::min(car.speed * 0.03f, 1.1f); // by which it lags on its way to the other lane
             // A long car that swings out in a corner doesn't squeeze past who waits in the street behind it.
             const auto swing = [&](size_t point) {
@@ -445,7 +447,8 @@ private:
     // For a siren from behind: into the lane on the right, or else to the edge of its own, and slowly.
     void MakeWay()
     {
-        constexpr float Aside = 1.1f, Pace = 2, Slow = 20; // metres, metres per second, as the speedometer shows it
+        constexpr float Aside = 1.1f, Nearly = 0.3f; // metres
+        constexpr float Pace = 2, Slow = 20;         // metres per second, as the speedometer shows it
         hearsSiren = habits.waits > 0 && HearsSiren();
         float right = 0;
         if (hearsSiren && !way.IsInBend(at)) // in a corner it would be on the pavement
@@ -457,8 +460,37 @@ private:
             const bool canChange = beside != city::None && !isBlocked && (newcomer.right > Aside || !IsBeside(beside));
             right = canChange ? roads.lanes[beside].width : isBlocked ? 0 : Aside;
             if (!canChange) newcomer.most = std::min(newcomer.most, Slow);
+            if (habits.atEdge && !isBlocked)
+            {
+                const float edge = (roads.lanes[place.lane].width - 2 * size.side) / 2;
+                right = canChange ? right + edge : edge;
+                if (RightOfWay() > right - Nearly && MayStand())
+                    newcomer.most = std::min(newcomer.most, *habits.atEdge);
+            }
         }
         newcomer.right = engine::MoveToward(newcomer.right, right, Pace * time::Delta());
+    }
+
+    // Metres, from the middle of the lane that it wants to drive in.
+    float RightOfWay() const
+    {
+        const Vector2 ahead = glm::normalize(way.points[at + 1].place - way.points[at].place);
+        return glm::dot(place - way.points[at].place, Vector2(ahead.y, -ahead.x));
+    }
+
+    // Neither in a junction nor on a crossing.
+    bool MayStand() const
+    {
+        constexpr float Half = 2; // metres, of a crossing
+        const auto isInJunction = [&](float along) {
+            const city::LanePlace there = roads.NearestLane(car.Owner().ToWorld({0, 0, along}), car.Owner().Forward());
+            return there && roads.lanes[there.lane].junction != city::None;
+        };
+        const auto isOnCrossing = [&](const LessonWay::Line& line) {
+            return line.crossing != city::None && std::abs(DistanceTo(line.at) + Half) < size.nose + Half;
+        };
+        return std::ranges::none_of(std::array{-size.nose, 0.0f, size.nose}, isInJunction) &&
+               std::ranges::none_of(way.lines, isOnCrossing);
     }
 
     // Somebody has broken down there, say.
@@ -473,7 +505,8 @@ private:
 
     bool HearsSiren() const
     {
-        constexpr float Near = 70, Passed = 6; // metres
+        constexpr float Near = 70;             // metres
+        const float passed = size.nose + 3.6f; // its tail, too
         const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
         if (!drivers) return false;
         for (int i = 0; i < std::ssize(drivers->cars); ++i)
@@ -483,7 +516,7 @@ private:
             const Vector3 to = position - car.Owner().Position();
             const float ahead = glm::dot(to, car.Owner().Forward());
             const bool comesAlong = glm::dot(rotation * Forward, car.Owner().Forward()) > 0.5f;
-            if (comesAlong && glm::length(to) < Near && ahead < Passed) return true;
+            if (comesAlong && glm::length(to) < Near && ahead < passed) return true;
         }
         return false;
     }
