@@ -101,7 +101,7 @@ float VirtualCamera::BeforeLowHouse(Vector3 way) const
 {
     constexpr float Low = 2.5f; // metres: higher than fences
     const float level = glm::length(Vector2(way.x, way.z));
-    if (level < OnSpot) return 1;
+    if (level < OnSpot || way.y + 1 < Low + LensSize) return 1; // it looks over none, as in a car park
     const auto house = WallAhead({follow->Position() + Up * Low, Vector3(way.x, 0, way.z) / level}, level);
     return house ? Clamp((house->distance - overhang / 2) / level, Nearest, 1.0f) : 1;
 }
@@ -138,11 +138,14 @@ Vector3 VirtualCamera::FreeReach(Vector3 arm) const
 // behind may lie higher than the object, and is no ceiling.
 float VirtualCamera::MostHeight(Vector3 arm) const
 {
-    constexpr float Above = 2; // metres, where the search begins
-    const Vector3 begin = point + arm * Vector3(1, 0, 1) + Up * Above;
-    if (!WallAhead({begin, -Up}, 2 * Above)) return arm.y; // within the hill
-    const auto ceiling = WallAhead({begin, Up}, arm.y - Above + LensSize);
-    return ceiling && IsCeiling(*ceiling) ? Above + ceiling->distance - LensSize * 1.1f : arm.y;
+    constexpr float Above = 2; // metres over the road, which may be a ramp: there the search begins
+    const Vector3 level = arm * Vector3(1, 0, 1), ahead = view * Forward, above = point + Up * Above;
+    const Vector3 begin = above + level + Up * (glm::dot(level, ahead) * ahead.y);
+    const float from = begin.y - point.y, way = glm::distance(above, begin);
+    if (way > OnSpot && WallAhead({above, (begin - above) / way}, way)) return arm.y; // in a wall, or behind it
+    if (!WallAhead({begin, -Up}, 2 * Above)) return arm.y;                            // within the hill
+    const auto ceiling = WallAhead({begin, Up}, arm.y - from + LensSize);
+    return ceiling && IsCeiling(*ceiling) ? from + ceiling->distance - LensSize * 1.3f : arm.y;
 }
 
 // Metres to the right by which it avoids what stands out of the walls beside it; between two, it keeps to the middle.
@@ -171,19 +174,27 @@ bool VirtualCamera::IsInside(Vector3 place) const
 
 void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
-    constexpr float Step = 0.95f;
+    constexpr float Step = 0.98f;
     Vector3 free = FreeReach(arm);
     // Where the object drives in below a ceiling it ducks at once, for the edge would hide the way ahead, and stays as far behind, also
-    // until it has come out itself.
-    if (const float most = std::min(MostHeight({0, arm.y, 0}), MostHeight(arm));
-        most < arm.y && FreeReach({arm.x, most, arm.z}) == Vector3(1))
-        free = {1, most / arm.y, 1};
-    if (const float most = MostHeight(arm * free); most < arm.y * free.y) free.y = most / arm.y;
+    // until it has come out itself, and has left the edge behind.
+    constexpr Vector3 Behind(1.15f, 1, 1.15f);
+    const float own = MostHeight({0, arm.y, 0});
+    // In the open it stays above what it has risen above, such as the edge of a roof.
+    const auto mostAt = [&](Vector3 end) {
+        const float most = MostHeight(end);
+        return own == arm.y && settled && reach.y * arm.y > most + 2 * LensSize ? arm.y : most;
+    };
+    if (const float most = std::min(own, mostAt(arm * Behind)); most < arm.y)
+        if (const Vector3 low = FreeReach({arm.x, most, arm.z}); low.x >= free.x)
+            free = low * Vector3(1, most / arm.y, 1);
+    if (const float most = mostAt({arm.x * free.x, arm.y, arm.z * free.z}); most < arm.y * free.y)
+        free.y = most / arm.y;
     const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);
     while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
     const float pace = free.x < reach.x ? ComingNearer : free.y < reach.y ? Ducking : GoingBack;
     reach = settled ? Lerp(reach, free, Closed(pace, delta)) : free;
-    if (IsInside(point + arm * reach)) reach = free;
+    while (reach.x > Nearest && IsInside(point + arm * reach)) reach *= nearer;
     if (overhang == 0) return;
     const Vector3 place = point + arm * reach, right = Normalized(glm::cross(Up, -arm));
     const float far = reach.x * reach.x; // close to the object, a step aside would lose it from the picture

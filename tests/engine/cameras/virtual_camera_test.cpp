@@ -192,6 +192,39 @@ TEST_F(VirtualCameraTest, IsNeverInAWallNorAboveACeiling)
     EXPECT_LT(eye.Position().z, -5.9f);
 }
 
+// A coach of the player, whose camera is as far away as any.
+TEST_F(VirtualCameraTest, StaysBehindTheCarOnARampBelowAnother)
+{
+    VirtualCamera& view = AddCamera({0, 7, -9});
+    view.comesNearer = true;
+    view.frame = VirtualCamera::Frame::Slope;
+    view.overhang = 4;
+    view.rise = 3;
+    for (const float slope : {-6, 6}) // degrees; up, and down
+    {
+        const Quaternion tilt = AngleAxis(slope, Right);
+        for (const float height : {-0.1f, 3.2f}) // of the road, and of the next one, whose parapet is a wall
+            for (const float aside : {0, 3})
+            {
+                auto& deck = CreateObject("Deck").Add<BoxCollider>();
+                deck.size = aside > 0 ? Vector3(0.2f, 2, 60) : Vector3(6, 0.2f, 60);
+                deck.Owner().SetPlace(tilt * Vector3(aside, height, 0), tilt);
+            }
+        car.SetPlace(tilt * Vector3(0, 0, -15), tilt);
+        Vector3 last = eye.Position();
+        for (float z = -15; z < 15; z += 0.07f)
+        {
+            car.SetPosition(tilt * Vector3(0, 0, z));
+            Frames(1);
+            const Vector3 seen = glm::conjugate(tilt) * (eye.Position() - car.Position());
+            if (z > -8) EXPECT_LT(seen.z, -8) << slope << " at " << z;
+            if (z > -8) EXPECT_NEAR(glm::distance(eye.Position(), last), 0.07f, 0.05f) << slope << " at " << z;
+            last = eye.Position();
+        }
+        for (Object* deck = FindObject("/Deck"); deck; deck = FindObject("/Deck")) deck->Destroy(), Frames(1);
+    }
+}
+
 TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
 {
     AddCamera({0, 4, -12}).comesNearer = true;
