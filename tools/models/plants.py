@@ -110,8 +110,8 @@ def birch(seed=4):
         one = trunk(height * 0.75, 0.09, BIRCH, 0.5)
         for i in range(4):
             one.add(box((0.1, 0.03, 0.05), BLACK), at=(0.05 + i * 0.06, 0.09, 0.7 + i * 0.75))
-        one.add(foliage([((0.5, 0.2, height * 0.78), height * 0.17), ((0.05, 0.1, height * 0.60), height * 0.12)], LEAF[1:3],
-                        seed + x, leaf=0.45, squash=1.3))
+        one.add(foliage([((0.5, 0.2, height * 0.78), height * 0.17), ((0.05, 0.1, height * 0.60), height * 0.12)],
+                        [LEAF[1], LEAF[1], LEAF[2]], seed + x, leaf=0.36, squash=1.3))
         shape.add(one, at=(x, y, 0), turn=turn)
     return shape
 
