@@ -126,6 +126,9 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         EXPECT_GT(solid.Distance(parts.interiorPoint->Position(), {0, std::sin(Light), std::cos(Light)}), 100)
             << body << ": the roof hides the light from the driver";
         EXPECT_GE(seat.nearest, 0.2f) << body << ": something cuts into the driver's view";
+        const Vector3 wheel = parts.interiorPoint->ToLocal(parts.steeringWheel->Position());
+        EXPECT_LT(-wheel.y / wheel.z, std::tan(glm::radians(seatField / 2)))
+            << body << ": the hands are below the picture";
 
         const Vector3 place = parts.interiorPoint2->Position(); // in a drive it stands in the middle
         parts.interiorPoint2->SetPosition({0, place.y, place.z});
