@@ -265,10 +265,23 @@ Routine MyCarCamera::WatchWayBackLater()
     if (lastDirection == -1 && (currentCarView == DEFAULT || currentCarView == ATTACHED)) WatchWayBack();
 }
 
+// In an upright window, ceiling and dashboard would fill the picture, and the street a strip between them.
+void MyCarCamera::LeanForward()
+{
+    constexpr float ToWheel = 0.37f; // metres that are left: the hands stay in the picture
+    if (!_myCar || !_myCar->interiorPoint || !_myCar->steeringWheel) return;
+    Object& eyes = *_myCar->interiorPoint;
+    const float room = _myCar->Owner().ToLocal(_myCar->steeringWheel->Position()).z -
+                       _myCar->Owner().ToLocal(eyes.Position()).z + leans - ToWheel;
+    const float next = screen::Height() > screen::Width() ? std::max(room, 0.0f) : 0;
+    eyes.SetLocalPosition(eyes.LocalPosition() + Forward * (next - std::exchange(leans, next)));
+}
+
 // Whoever has backed off and waits has to see what is ahead, such as the people that he lets cross. One who parks in reverse looks
 // on, and so does one who has shifted to reverse by hand.
 void MyCarCamera::OnFrame()
 {
+    LeanForward();
     constexpr float Rest = 1.5f, Touch = 0.6f; // seconds
     constexpr float Still = 1;                 // as the speedometer shows it
     if (lastDirection != -1 || !BackingUp || !myactiveCar || myactiveCar->manualGearDrive) return;

@@ -51,7 +51,8 @@ public:
     Routine StartActiveCamera();
 
     CarViews CurrentCarView() const { return currentCarView; }
-    CarViews LastCarView() const; // as the player left it; kept from level to level
+    CarViews LastCarView() const;         // as the player left it; kept from level to level
+    float Leans() const { return leans; } // metres that the driver's eyes are nearer to the windscreen than usual
     VirtualCamera* TopCamera() const;
     Camera* RenderCamera() const; // which shows them all
 
@@ -63,6 +64,7 @@ private:
 
     void InitialiseCameras();
     void Show(VirtualCamera* camera, bool isShown) const;
+    void LeanForward();
     void WatchWayBack();
     bool IsGoalBehind() const;
     Object* SubjectOf(CarViews view) const;
@@ -78,7 +80,8 @@ private:
     bool backsUp = false;     // the next change is to the view for that
     int lastDirection = 0;    // -1: the car reverses
     bool hasLookedUp = false; // from its way back, since it stands
-    float unlike = 0;         // seconds for which the view hasn't been that of what the car does
+    float leans = 0;
+    float unlike = 0; // seconds for which the view hasn't been that of what the car does
     Ref<MyCarControl> myactiveCar;
     Ref<Cars> _myCar;
     Ref<CameraBrain> cameraController;

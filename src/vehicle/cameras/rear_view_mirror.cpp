@@ -1,6 +1,7 @@
 #include "vehicle/cameras/rear_view_mirror.h"
 
 #include "core/open_screens.h"
+#include "engine/app/screen.h"
 #include "engine/core/field_types.h"
 #include "engine/render/camera.h"
 #include "engine/render/model_shape.h"
@@ -47,6 +48,7 @@ void RearViewMirror::OnStart()
     const auto* control = OpenScreens::Has(GameScreen::Level) ? FindComponent<MyCarControl>() : nullptr;
     const auto* car = control ? control->Get<Cars>() : nullptr;
     if (!car || !car->interiorPoint2) return;
+    eyes = car->interiorPoint;
     mirror = Instantiate(*RearviewCam, &control->Owner());
     mirror->SetPlace(PlaceInside(*car), control->Owner().Rotation());
 
@@ -92,8 +94,33 @@ void RearViewMirror::CoverGlass(const char* name, float side, const Cars& car) c
     image.sprite = sprite.get();
 }
 
+// In an upright window the middle of the windscreen lies beside the picture, and the mirror with it. There it hangs from above, close
+// before the driver's eyes. Where much of the model's own one still shows, it covers that, and slides into the picture.
+void RearViewMirror::Hang(Object& housing) const
+{
+    constexpr float Edge = 0.56f, Height = 0.36f; // of the picture, and above its middle; for each metre ahead
+    constexpr float Half = 0.133f, Much = 0.06f;  // metres of its width
+    constexpr float Near = 0.25f, Usual = 0.55f;  // metres from the eyes: where it is, and seems to be
+    const Object& asMade = *RearviewCam->Find("Housing");
+    const Vector3 own = eyes->ToLocal(mirror->Position());
+    const bool isOwnSeen = Edge * own.z + Half - own.x > Much, isUpright = screen::Height() > screen::Width();
+    const float away = isOwnSeen ? own.z : Usual, aside = own.x / own.z;
+    housing.Find("Arm")->SetActive(isUpright && aside > Edge);
+    housing.SetLocalScale(asMade.LocalScale() * (isUpright ? Near / away : 1));
+    housing.SetLocalPosition(asMade.LocalPosition());
+    housing.SetLocalRotation(asMade.LocalRotation());
+    if (!isUpright) return;
+    const Camera* picture = Get<MyCarCamera>()->RenderCamera(); // wider while the car waits at a line
+    const float edge =
+        isOwnSeen && picture ? std::tan(glm::radians(picture->fieldOfView / 2)) * picture->Aspect() : Edge;
+    const Vector3 way(std::min(aside, edge - Half / away), isOwnSeen ? own.y / own.z : Height, 1);
+    housing.SetPlace(eyes->ToWorld(way * Near), eyes->Rotation());
+}
+
 // A second picture of the street costs much: it is drawn only while the mirror can be seen.
 void RearViewMirror::OnFrame()
 {
-    if (mirror) mirror->SetActive(Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR);
+    if (!mirror) return;
+    mirror->SetActive(Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR);
+    if (eyes) Hang(*mirror->Find("Housing"));
 }

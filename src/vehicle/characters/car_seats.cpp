@@ -7,6 +7,7 @@
 #include "engine/render/model_shape.h"
 #include "framework/game/game_manager.h"
 #include "vehicle/cameras/car_bounds.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/characters/character_manager.h"
 #include "vehicle/characters/ground_probe.h"
 #include "vehicle/characters/person.h"
@@ -157,6 +158,7 @@ void CarSeats::ShowFigure(Seat& seat, const Object& like)
     const auto* look = like.Get<Person>();
     if (!look) return;
     const bool isAtWheel = &seat == &seats.front() && steeringWheel;
+    if (isAtWheel) leans = 0;
     seat.figure = Instantiate(*resources::Load<Object>("People/Person"), &Owner(), [&](Object& figure) {
         figure.Get<Person>()->model = look->model;
         figure.Get<Animator>()->controller =
@@ -211,6 +213,10 @@ void CarSeats::OnLateFrame()
 {
     const auto& figure = seats.front().figure;
     if (!figure || !steeringWheel) return;
+    constexpr float Reach = 0.2f; // metres that his eyes may lean forward alone, with his hands at the wheel
+    const auto views = MyCarCamera::Instance();
+    const float lean = views && OfPlayer() == this ? std::max(views->Leans() - Reach, 0.0f) : 0;
+    figure->SetLocalPosition(figure->LocalPosition() + Forward * (lean - std::exchange(leans, lean)));
     constexpr float HeadSize = 0.4f; // metres
     const auto* camera = Camera::Main();
     figure->Find("Hips/Chest/Head")

@@ -63,6 +63,7 @@ private:
 
     std::array<Seat, 4> seats; // as the doors; the first one is at the wheel
     bool isBus = false;
+    float leans = 0; // metres that the driver sits further ahead than his seat
 };
 
 // ---- What the states of a passenger's animation do: see People/Passenger

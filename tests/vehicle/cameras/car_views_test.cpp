@@ -1,8 +1,11 @@
 // What one sees of the road from each body: from the driver's seat, and over the bonnet.
 
+#include "core/open_screens.h"
+#include "engine/app/screen.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model_shape.h"
+#include "engine/ui/group.h"
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/map_parts.h"
 #include "support/engine_test.h"
@@ -140,6 +143,52 @@ TEST_F(CarViewsTest, EachBodyShowsTheRoadFromTheSeatAndOverTheBonnet)
         car.Destroy();
     }
     EXPECT_GE(bodies.size(), 26u);
+}
+
+TEST_F(CarViewsTest, AnUprightWindowShowsStreetWheelAndMirror)
+{
+    screen::SetSize(720, 1280);
+    OpenScreens::Add(GameScreen::Level, CreateObject("Level").Add<engine::Group>());
+    constexpr float Wide = 0.56f, High = Wide * 16 / 9; // half the picture, for each metre ahead
+    const std::set<std::string> lowRoofs{"Armoured", "CityCar", "Classic", "HotRod", "Muscle", "Offroader", "Vintage"};
+    std::set<std::string> bodies;
+    for (const auto& record : resources::Load<CarData>("Garage/CarData")->cardata)
+    {
+        const std::string& body = record->CarAssetName;
+        if (!bodies.insert(body).second) continue;
+        Object& car = Instantiate(*resources::Load<Object>(CarDynamicData::LocalResourcePath + record->CarName));
+        Object& views = Instantiate(*resources::Load<Object>("CAMERA_SET_INGAME"));
+        Frames(1);
+        views.Get<MyCarCamera>()->ChangeCamera(CarViews::INTERIOR, false);
+        Frames(2);
+        const auto& parts = *car.Get<Cars>();
+        const Object& eye = *parts.interiorPoint;
+        const Solid solid(car);
+        constexpr int Columns = 9, Rows = 16;
+        float open = 0;
+        for (int i = 0; i < Columns * Rows; ++i)
+        {
+            const Vector3 way(((i % Columns + 0.5f) / Columns * 2 - 1) * Wide,
+                              ((i / Columns + 0.5f) / Rows * 2 - 1) * High, 1);
+            open += solid.Distance(eye.Position(), eye.Rotation() * glm::normalize(way)) > 100;
+        }
+        EXPECT_GE(open / (Columns * Rows), lowRoofs.contains(body) ? 0.15f : 0.45f)
+            << body << ": ceiling and dashboard fill the picture";
+        const Vector3 wheel = eye.ToLocal(parts.steeringWheel->Position());
+        EXPECT_LT(-wheel.y / wheel.z, High) << body << ": the steering wheel is below the picture";
+        const Object& mirror = *car.Find("RearViewMirror(Clone)/Housing");
+        for (const float side : {-265.0f, 265.0f})
+        {
+            const Vector3 corner = eye.ToLocal(mirror.ToWorld({side, 0, 0}));
+            EXPECT_LE(std::abs(corner.x / corner.z), Wide + 0.01f) << body << ": the mirror is beside the picture";
+            EXPECT_GT(corner.y / corner.z, 0) << body;
+            EXPECT_GT(solid.Distance(eye.Position(), eye.Rotation() * glm::normalize(corner)), glm::length(corner))
+                << body << ": the mirror is hidden";
+        }
+        views.Destroy();
+        car.Destroy();
+        Frames(1);
+    }
 }
 
 TEST_F(CarViewsTest, TheMapLiesOnTheScreenOfTheDashboard)
