@@ -171,7 +171,7 @@ private:
         limit.Heed(way.allowed[at], "a sign"); // up to where it ends, however far ahead it looks
 
         constexpr float Long = 4, Slow = 12; // metres; as the speedometer shows it: a long car swings from side to side
-        if (size.nose > Long && way.IsInCorner(at)) limit.Heed(Slow, "a corner");
+        if (size.nose > Long && way.IsInBend(at)) limit.Heed(Slow, "a bend");
         HeedOthers();
         for (LessonWay::Sight& sight : way.sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);
@@ -412,7 +412,8 @@ private:
             const auto swing = [&](size_t point) {
                 const Vector2 ahead = way.points[point].place - way.points[point - 1].place;
                 const bool goesThere = glm::dot(city::Flat(turn * Forward), ahead) > 0.7f * glm::length(ahead);
-                return goesThere && way.IsInCorner(point) ? 0.6f * size.Longer() : 0;
+                constexpr float Cuts = 0.3f; // metres, towards whoever turns there, too
+                return !way.IsInCorner(point) ? 0 : goesThere ? 0.6f * size.Longer() : isAlong ? 0 : Cuts;
             };
             for (size_t point = at + 2; point < std::min(at + 30, way.points.size()); ++point)
                 if (apart(newcomer.Place(point)) < near + swing(point) + (way.LeavesLane(point) ? late : 0))
@@ -434,11 +435,14 @@ private:
             const city::Curve& line = roads.lanes[other.lane].line;
             const float soon = std::min(other.at + other.speed * Moment, line.Length());
             const Vector3 ahead = line.WayAt(soon);
-            if (glm::dot(ahead, car.Owner().Forward()) > 0.5f) continue;
+            const bool goesAlong = glm::dot(ahead, car.Owner().Forward()) > 0.5f; // two lanes may become one there
+            if (goesAlong && car.Owner().ToLocal(line.At(other.at)).z < 0) continue;
+            const float near = goesAlong ? size.side + other.form.width / 2 + 0.3f : Near;
             for (size_t point = at + 2; point < std::min(at + 30, way.points.size()); ++point)
-                if (glm::distance(newcomer.Place(point), city::Flat(line.At(soon))) < Near)
+                if (glm::distance(newcomer.Place(point), city::Flat(line.At(soon))) < near)
                 {
-                    limit.Heed(habits.SpeedBefore(DistanceTo(point) - size.nose - 3), "a car that turns");
+                    const float speed = goesAlong ? ShownSpeed(other.speed) : 0;
+                    limit.Heed(habits.SpeedBefore(DistanceTo(point) - size.nose - 3, speed), "a car that turns");
                     break;
                 }
         }

@@ -26,7 +26,8 @@ public:
         if (turned && !isAtKerb) ahead = -ahead;
         now = gear = backsIn == turned ? 1 : -1;
         if (!isAtKerb) content = 0.4f;
-        if (gear < 0 && !isAtKerb) passes = true, now = 1;
+        constexpr float Aisle = 10; // metres: a coach would come to its end
+        if (gear < 0 && !isAtKerb && radius < Aisle) passes = true, now = 1;
         axle = middle - ahead * toAxle;
         if (isAtKerb) axle -= ahead * 1.0f, out = 2; // there is a car in front
         if (isAtKerb)

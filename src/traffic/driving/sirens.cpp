@@ -7,8 +7,6 @@ using namespace city;
 namespace traffic
 {
 
-static constexpr float Sight = 40; // metres, to the player's car
-
 // Tells the cars ahead, and those that come towards it while it needs a part of their lane, to get past the player.
 void Sirens::ClearTheWay(const Driver& urgent)
 {

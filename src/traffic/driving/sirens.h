@@ -16,7 +16,7 @@ public:
     std::optional<float> WayPastPlayer(const Driver& driver) const;
 
 private:
-    static constexpr float Aside = 1.2f; // metres
+    static constexpr float Aside = 1.2f, Sight = 40; // metres; the last one to the player's car
     float RoomAtEdge(const Driver& driver) const;
     float WayPast(const Driver& driver, const Driver& other) const;
     float ToPlayer(const Driver& driver) const;
