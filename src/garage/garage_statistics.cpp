@@ -58,7 +58,7 @@ void TellVideo(const char* event, const char* counter, const CarVideo& video, in
 LISTENS(carVideoCounted, [](const CarVideo& video) {
     const Car& car = video.car;
     const int count = (video.isToTry ? car.TestDriveAdsValue : car.AdsValue) - video.left;
-    const Item item{.source = video.source,
+    const Item item{.source = video.source == "revive_popup" ? "revive" : video.source,
                     .itemType = video.isToTry ? "test_drive" : "car",
                     .itemName = car.CarName,
                     .unlockType = video.placement,

@@ -111,6 +111,7 @@ TEST_F(CarOffersTest, ALostRaceBeginsAnewInTheCarThatWasEarnedForIt)
     scenes::Load("RaceResults");
     Seconds(1);
     for (int i = 0; i < 2; ++i) Watch();
+    EXPECT_EQ(services.analytics.Last("unlock_item").Text("source"), "revive");
     Press("/Result/Car/TestDrive/Drive");
     EXPECT_TRUE(scenes::IsLoaded("MatchMaking"));
     EXPECT_TRUE(isTestDriving);
