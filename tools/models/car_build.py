@@ -425,7 +425,8 @@ def inner_mirror(car, skin, eyes):
     z = min(z1 - 0.175, z1 - (y - y1) / lean - 0.09, eyes[2] + 0.17)
     x = min(0, eyes[0] + 0.36)
     foot = skin.tree().ray_cast(Vector((x, y, z + 0.06)), Vector((0, 0.7, 0.7)))[0]  # on the glass
-    if car.high:  # there it would stand in the sky: it hangs from the roof
+    if car.high:  # there it would stand in the sky: it hangs from the roof, and so low that the instructor's words don't hide it
+        z = max(eyes[2] + 0.07, z0 + 0.22)
         foot = Vector((x, y1 - 0.02, z1 + 0.04))
     shape = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
     return shape.moved((x, y, z)).add(tube([(x, y, z + 0.06), foot], 0.008, BLACK, 5))

@@ -185,6 +185,11 @@ TEST_F(CarViewsTest, AnUprightWindowShowsStreetWheelAndMirror)
             EXPECT_GT(solid.Distance(eye.Position(), eye.Rotation() * glm::normalize(corner)), glm::length(corner))
                 << body << ": the mirror is hidden";
         }
+        screen::SetSize(1280, 720);
+        Frames(2);
+        const Vector3 top = eye.ToLocal(mirror.ToWorld({0, 90, 0}));
+        EXPECT_LT(top.y / top.z, 0.49f) << body << ": in a wide window, the instructor's words hide the mirror";
+        screen::SetSize(720, 1280);
         views.Destroy();
         car.Destroy();
         Frames(1);
