@@ -179,7 +179,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
           "street \"Wide\" kind=Main lanes=2 -200,100 200,100\n"
           "street \"Cross\" 150,-150 150,150\n");
     Begin();
-    enum Other { None, Siren, Oncoming };
+    enum Other { None, Siren, Oncoming, Beside };
     const struct
     {
         float from, to, aside;         // metres along the street, and to the right of its middle
@@ -194,6 +194,7 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         {-100, -83, -2, {"Rules.WrongSide.Early"}}, // goes back to the right
         {-100, -94, -2, {}},                        // around something small
         {100, -100, 2, {"Rules.Forward", "Rules.Forward"}, 0, None, true},
+        {100, 50, 2, {"Rules.Forward", "Rules.Forward"}, 0, Beside, true},
         {-100, 100, 0.4f, {}},
         {-100, 100, 0, {"Rules.WrongSide.Early", "Rules.WrongSide"}},
         {-100, -70, 0, {"Rules.WrongSide.Early"}},
@@ -221,6 +222,8 @@ TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
         traffic::Drivers& others = *CityDrivers::Get().Drivers();
         if (drive.other == Siren)
             others.OrdersFor(others.Add({}, Roads().NearestLane({-115, 0, -2}, Right))).isUrgent = true;
+        if (drive.other == Beside)
+            others.OrdersFor(others.Add({}, Roads().NearestLane({75, 0, 2}, -Right))).isHeld = true;
         if (drive.other == Oncoming) others.Add({}, Roads().NearestLane({-70, 0, 2}, -Right));
         car->Owner().SetPlace({drive.from, 0.3f, drive.street - drive.aside},
                               LookRotation({drive.isBack ? -way : way, 0, 0}));

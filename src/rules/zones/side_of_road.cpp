@@ -23,6 +23,7 @@ void SideOfRoad::OnFixedStep()
     last = position;
     if (distance > Leap) return void(place = Place::Right);
 
+    isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
     const std::vector<WheelHit> offRoad = WheelsOffRoad(*roads);
     Place now = offRoad.size() > 1 ? Place::Pavement : Find(*roads, position, moved / distance);
     if (now == Place::Passing)
@@ -34,8 +35,7 @@ void SideOfRoad::OnFixedStep()
     const bool wasFindingBack =
         std::exchange(findsBack, now == Place::Pavement && (findsBack || judge::HasCrashed(Recent)));
     if (std::exchange(place, now) != now || findsBack != wasFindingBack) driven = 0, isWarned = isTold = false;
-    isBack = glm::dot(moved, car->Forward()) < 0; // out of a mistake
-    constexpr float ComesIn = 8;                  // seconds, of a long car that turns
+    constexpr float ComesIn = 8; // seconds, of a long car that turns
     if (now == Place::OneWay && judge::HasBroken(judge::Rule::NoEntry, ComesIn))
         isTold = true; // by the sign at its end
     if (now == Place::Right || isTold || (isBack && (findsBack || MayBackUp(*car)))) return;
@@ -170,8 +170,8 @@ bool SideOfRoad::IsOnGrass(const std::vector<WheelHit>& offRoad)
     });
 }
 
-// How fast somebody in the own lane is: metres per second.
-std::optional<float> SideOfRoad::Passes(const city::LanePlace& own)
+// How fast somebody in the own lane is: metres per second. Whoever backs up overtakes nobody: it is the lane beside him.
+std::optional<float> SideOfRoad::Passes(const city::LanePlace& own) const
 {
     constexpr float Before = 20, Behind = 10; // metres
     const traffic::Drivers* drivers = CityDrivers::Get().Drivers();
@@ -180,7 +180,7 @@ std::optional<float> SideOfRoad::Passes(const city::LanePlace& own)
         if (lane == own.lane && at - own.distance > -Behind && at - own.distance < Before)
             fastest = std::max(fastest.value_or(0), speed);
     };
-    if (!drivers) return {};
+    if (!drivers || isBack) return {};
     for (const traffic::Driver& car : drivers->cars) look(car.lane, car.at, car.speed);
     for (const traffic::Guest& guest : drivers->guests)
         if (guest.isThing) look(guest.place.lane, guest.place.distance, guest.speed);

@@ -27,7 +27,7 @@ private:
     static bool MayBackUp(const Object& car);                              // to the goal that is next
     static bool IsComing(const city::LanePlace& other);
     Notice StillSo(const char* key);
-    static std::optional<float> Passes(const city::LanePlace& own);
+    std::optional<float> Passes(const city::LanePlace& own) const;
 
     Vector3 last{0};                // where the car was
     std::optional<Vector3> passing; // where it was last beside somebody, to overtake him, until it is back
