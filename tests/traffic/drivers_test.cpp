@@ -449,23 +449,32 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         EXPECT_GT(town.PlaceOf(ambulance).position.x, -130) << length << " m long";
     }
 
-    // Also right behind a junction, beside those who wait before it on the other side.
-    Drivers queue(roads, 1);
+    // Also right behind a junction, beside those who wait before it on the other side, or once these have gone.
     traffic::Guest coach = player;
     coach.form = {.length = 12, .width = 2.55f};
-    coach.position = {116, 0, -2.7f};
-    queue.guests = {coach};
-    const int behind = queue.Add({.length = 5, .width = 1.95f}, roads.NearestLane({20, 0, -2}, engine::Right), 10);
-    queue.OrdersFor(behind).isUrgent = true;
-    queue.SetRoute(behind, {LaneAfter(Add(20))});
-    for (float x = 130; x < 280; x += 25) queue.Add({}, roads.NearestLane({x, 0, 2}, -engine::Right));
-    for (int i = 0; i < 200; ++i)
+    coach.position = {116, 0, -2.5f};
+    const int over = LaneAfter(Add(20));
+    for (const auto& [first, apart] : {std::pair(130, 25), {118, 12}, {118, 7}})
     {
-        queue.Step(i * Drivers::Tick);
-        ASSERT_FALSE(Touch(queue.PlaceOf(behind), queue.cars[behind].form,
-                           {coach.position, engine::LookRotation(coach.way), 0}, coach.form));
+        Drivers queue(roads, 1);
+        queue.guests = {coach};
+        const int behind = queue.Add({.length = 5, .width = 1.95f}, roads.NearestLane({20, 0, -2}, engine::Right), 10);
+        queue.OrdersFor(behind).isUrgent = true;
+        queue.SetRoute(behind, {over});
+        for (int x = first; x < 280; x += apart) queue.Add({}, roads.NearestLane({float(x), 0, 2}, -engine::Right));
+        for (int z = 20; z < 100; z += 15)
+            for (const Vector3& way : {-engine::Forward, engine::Forward})
+                queue.Add({}, roads.NearestLane(Vector3(100, 0, 0) + RightOf(way) * 2.0f - way * float(z), way));
+        for (int i = 0; i < 400; ++i)
+        {
+            queue.Step(i * Drivers::Tick);
+            ASSERT_FALSE(Touch(queue.PlaceOf(behind), queue.cars[behind].form,
+                               {coach.position, engine::LookRotation(coach.way), 0}, coach.form));
+            for (int other = behind + 1; other < std::ssize(queue.cars); ++other)
+                ASSERT_FALSE(Touch(queue, behind, other)) << apart << " m apart, after " << i / 10 << " s";
+        }
+        EXPECT_GT(queue.PlaceOf(behind).position.x, 130) << apart << " m apart";
     }
-    EXPECT_GT(queue.PlaceOf(behind).position.x, 130);
 
     // It keeps off those in a lane beside that one.
     Drivers busy(wide.roads, 1);

@@ -67,10 +67,10 @@ private:
     engine::random::Stream chance; // its own: what else happens in the game changes nothing here
 
     LaneChanges changeRules{*this, chance};
-    Junctions junctionRules{*this};
+    Sirens sirenRules{*this};
+    Junctions junctionRules{*this, sirenRules};
     Routes routeRules{*this, chance, junctionRules};
     Guests guestRules{*this};
-    Sirens sirenRules{*this};
     Detours detourRules{*this, changeRules, junctionRules, guestRules, sirenRules};
     Stops stopRules{*this, detourRules};
     Crossings crossingRules{*this};

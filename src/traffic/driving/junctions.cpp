@@ -218,9 +218,9 @@ Reason Junctions::StaysAtLine(int number, int way, float start, float line) cons
     }
     if (rule == Rule::Stop && !driver.hasStopped && !driver.isUrgent) return Reason::Sign;
     if (!HasRoomBehind(number, way)) return IsShut(way, driver.form) ? Reason::Player : Reason::Front;
-    const Guest* player = Player();
-    const bool getsPast = player && player->place.lane == lane.next[0] && HasMadeWay(*player, driver);
-    if (!getsPast && driver.free < start + facts.Length(way) + driver.form.length) return Reason::Player;
+    if (!sirenRules.GetsPastPlayer(driver, lane.next[0]) &&
+        driver.free < start + facts.Length(way) + driver.form.length)
+        return Reason::Player;
     if (rule != Rule::Lights && !UseOf(number, way) && TurnsTowardsPeople(way)) return Reason::People;
     return Reason::None;
 }
@@ -422,9 +422,10 @@ bool Junctions::HasRoomBehind(int number, int way) const
     }
     constexpr float ToTurnOut = 5; // metres before a car that it then drives around
     constexpr float Stays = 2;     // seconds
+    const bool getsPast = sirenRules.GetsPastPlayer(driver, out);
     for (const Guest& guest : guests)
         if (guest.place.lane == out && LeavesNoRoom(guest, driver.form) && !driver.bow.IsThere() &&
-            !HasMadeWay(guest, driver))
+            (guest.isThing || !getsPast))
         {
             room = std::min(room, guest.place.distance - guest.form.length / 2 + guest.speed * guest.speed / 8 -
                                       (guest.isInTheWay ? ToTurnOut : 0));

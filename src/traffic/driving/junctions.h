@@ -2,7 +2,7 @@
 // past the place where they meet. Claims have an order, so no two cars wait for each other.
 #pragma once
 
-#include "traffic/driving/view.h"
+#include "traffic/driving/sirens.h"
 
 namespace traffic
 {
@@ -10,7 +10,7 @@ namespace traffic
 class Junctions : public Rules<AtJunctions, &RoadState::junctions>
 {
 public:
-    explicit Junctions(RoadState& state) : Rules(state) {}
+    Junctions(RoadState& state, const Sirens& sirenRules) : Rules(state), sirenRules(sirenRules) {}
 
     // In each step, all that come tell it first.
     void Forget();
@@ -45,6 +45,8 @@ private:
     void Release(int number, int way);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
+
+    const Sirens& sirenRules;
 };
 
 }

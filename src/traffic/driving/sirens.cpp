@@ -32,7 +32,7 @@ void Sirens::PullAside(int number, float& limit)
     const Driver& driver = cars[number];
     MakingWay& own = Own(number);
     own.makesWay = std::max(own.makesWay - Tick, 0.0f);
-    const auto pastPlayer = driver.isUrgent ? WayPastPlayer(driver) : std::nullopt;
+    auto pastPlayer = driver.isUrgent ? WayPastPlayer(driver) : std::nullopt;
     if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
     if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
@@ -40,6 +40,7 @@ void Sirens::PullAside(int number, float& limit)
             own.pulled = engine::MoveToward(own.pulled, pastPlayer.value_or(0), driver.speed * 0.3f * Tick);
         return;
     }
+    if (pastPlayer && Player()->place.lane != driver.lane) pastPlayer.reset(); // others come out of that junction
     // Around something it has no room on that side.
     const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
     if (makesWay) limit = std::min(limit, 3.0f);
@@ -80,6 +81,11 @@ float Sirens::ToPlayer(const Driver& driver) const
     for (const auto [lane, before, start] : Ahead(driver, Sight))
         if (lane == player.lane) return start + player.distance + driver.form.length / 2;
     return Never;
+}
+
+bool Sirens::GetsPastPlayer(const Driver& driver, int lane) const
+{
+    return driver.isUrgent && Player() && Player()->place.lane == lane && WayPastPlayer(driver);
 }
 
 // Past the player's car just ahead: how many metres it drives to the right of its way for that, below 0 to the left. None: that car

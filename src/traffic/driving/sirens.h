@@ -14,6 +14,7 @@ public:
     void ClearTheWay(const Driver& urgent);
     void PullAside(int number, float& limit);
     std::optional<float> WayPastPlayer(const Driver& driver) const;
+    bool GetsPastPlayer(const Driver& driver, int lane) const; // who is on that lane
 
 private:
     static constexpr float Aside = 1.2f, Sight = 40; // metres; the last one to the player's car

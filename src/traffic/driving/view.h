@@ -152,7 +152,6 @@ protected:
     static bool IsWithin(const Guest& closure, Vector3 nose, const CarForm& form);
     static float HalfAlong(const Guest& guest, Vector3 way);          // of the metres that it takes up
     bool LeavesNoRoom(const Guest& guest, const CarForm& form) const; // to get past in the middle of the lane
-    static bool HasMadeWay(const Guest& guest, const Driver& driver) { return driver.isUrgent && guest.hasMadeWay; }
     // Metres between a car and a guest: from where on it stops for it, and while it drives around it.
     static constexpr float Margin = 0.2f, Close = 0.12f;
 
