@@ -476,6 +476,29 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         EXPECT_GT(queue.PlaceOf(behind).position.x, 130) << apart << " m apart";
     }
 
+    // And where he changes into the lane on the right for it, slowly.
+    for (const float begun : {0.6f, 0.9f}) // metres, as it comes
+    {
+        Drivers two(wide.roads, 1);
+        coach.way = engine::Normalized({1, 0, -0.15f});
+        coach.position = Vector3(-150, 0, -2 - begun);
+        coach.speed = 4.4f;
+        const int comes =
+            two.Add({.length = 5, .width = 1.95f}, wide.roads.NearestLane({-186, 0, -2}, engine::Right), 20);
+        two.OrdersFor(comes).isUrgent = true;
+        for (int i = 0; coach.position.z > -6; ++i)
+        {
+            coach.position += coach.way * coach.speed * Drivers::Tick;
+            two.guests.resize(1, coach);
+            two.guests[0].position = coach.position;
+            two.Step(i * Drivers::Tick);
+            ASSERT_FALSE(Touch(two.PlaceOf(comes), two.cars[comes].form,
+                               {coach.position, engine::LookRotation(coach.way), 0}, coach.form))
+                << begun;
+        }
+        EXPECT_GT(two.PlaceOf(comes).position.x, coach.position.x) << begun;
+    }
+
     // It keeps off those in a lane beside that one.
     Drivers busy(wide.roads, 1);
     player.position = wide.roads.PositionOf(placeAt(-100)) + engine::Vector3(0, 0, -0.4f);

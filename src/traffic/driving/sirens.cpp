@@ -58,7 +58,16 @@ void Sirens::PullAside(int number, float& limit)
         if (passes) goal = std::min(goal, WayPast(driver, cars[driver.ahead]));
         if (isBeside) goal = std::min(goal, WayPast(driver, cars[driver.behind]));
     }
+    if (driver.isUrgent && goal > own.pulled && !MayComeBack(driver, goal)) return;
     own.pulled = engine::MoveToward(own.pulled, goal, driver.speed * 0.3f * Tick);
+}
+
+// Not into the player's car, while that is still on its way into the lane on the right.
+bool Sirens::MayComeBack(Driver driver, float pulled) const
+{
+    driver.pulled = pulled;
+    const Guest* player = Player();
+    return !player || player->place.lane != LaneOf(driver.lane).right || GetsPast(driver, driver.at + Sight, *player);
 }
 
 float Sirens::RoomAtEdge(const Driver& driver) const

@@ -17,7 +17,8 @@ public:
     bool GetsPastPlayer(const Driver& driver, int lane) const; // who is on that lane
 
 private:
-    static constexpr float Aside = 1.2f, Sight = 40; // metres; the last one to the player's car
+    static constexpr float Aside = 1.2f, Sight = 40;     // metres; the last one to the player's car
+    bool MayComeBack(Driver driver, float pulled) const; // to the middle of its way
     float RoomAtEdge(const Driver& driver) const;
     float WayPast(const Driver& driver, const Driver& other) const;
     float ToPlayer(const Driver& driver) const;
