@@ -171,7 +171,7 @@ private:
         limit.Heed(way.allowed[at], "a sign"); // up to where it ends, however far ahead it looks
 
         constexpr float Long = 4, Slow = 12; // metres; as the speedometer shows it: a long car swings from side to side
-        if (size.nose > Long && way.IsInBend(at)) limit.Heed(Slow, "a bend");
+        if (size.nose > Long && (way.IsInCorner(at) || way.IsBent(at))) limit.Heed(Slow, "a bend");
         HeedOthers();
         for (LessonWay::Sight& sight : way.sights)
             if (const float speed = SpeedBySight(sight); speed < limit.speed) limit.Heed(speed, sight.eyes.waitsFor);

@@ -90,6 +90,15 @@ public:
             turnings, [&](const Turning& one) { return one.isJudged && point >= one.from && point < one.to + Behind; });
     }
 
+    // The street itself: who looks too far ahead there cuts it, over the middle line.
+    bool IsBent(size_t at) const
+    {
+        constexpr size_t Reach = 6;       // points of the way
+        constexpr float Straight = 0.94f; // the cosine of 20 degrees
+        const auto wayAt = [&](size_t point) { return glm::normalize(points[point + 1].place - points[point].place); };
+        return at + Reach + 1 < points.size() && glm::dot(wayAt(at), wayAt(at + Reach)) < Straight;
+    }
+
     // Where it has to follow its way closely.
     bool IsInBend(size_t at) const
     {
@@ -520,15 +529,6 @@ private:
         }
         for (size_t i = points.size() - 1; i-- > 0;)
             points[i].speed = std::min(points[i].speed, habits.SpeedBefore(Step, points[i + 1].speed));
-    }
-
-    // The street itself: who looks too far ahead there cuts it, over the middle line.
-    bool IsBent(size_t at) const
-    {
-        constexpr size_t Reach = 6;       // points of the way
-        constexpr float Straight = 0.94f; // the cosine of 20 degrees
-        const auto wayAt = [&](size_t point) { return glm::normalize(points[point + 1].place - points[point].place); };
-        return at + Reach + 1 < points.size() && glm::dot(wayAt(at), wayAt(at + Reach)) < Straight;
     }
 
     VehicleControl& car;

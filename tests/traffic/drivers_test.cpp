@@ -514,6 +514,21 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(busy.PlaceOf(ambulance).position.x, -80);
 }
 
+TEST_F(DriverTest, DoesntStandInAJunctionBeforeWhichHeCouldntStop)
+{
+    const LanePlace before = roads.NearestLane({60, 0, -2}, engine::Right);
+    const int straight = LaneAfter(Add(60));
+    const Lane& way = roads.lanes[straight];
+    const auto isRed = [&](double at) { return roads.SignalAt(way.junction, way.signal, at) == Signal::Red; };
+    double now = 0;
+    while (!isRed(now) || !isRed(now + 10)) now += 1;
+    Drivers town(roads, 1);
+    const int hasty = town.Add({}, {before.lane, roads.lanes[before.lane].stopLine - 12}, 20);
+    town.SetRoute(hasty, {straight});
+    for (int i = 0; i < 100; ++i) town.Step(now + i * Drivers::Tick);
+    EXPECT_GT(town.PlaceOf(hasty).position.x, 125);
+}
+
 TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
 {
     const int car = Add(-250);

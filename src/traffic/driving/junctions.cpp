@@ -28,6 +28,16 @@ void Junctions::Release(int number, int way)
     std::ranges::replace(Own(number).ways, way, None);
 }
 
+const Use& Junctions::Enter(int number, int way, float start, float until)
+{
+    const Driver& driver = cars[number];
+    *std::ranges::find(Own(number).ways, None) = way;
+    const bool isWide = driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way));
+    auto& uses = Own()[LaneOf(way).junction].uses;
+    uses.push_back({number, way, driver.form.length, -start - driver.form.length, until, isWide});
+    return uses.back();
+}
+
 void Junctions::ReleaseAll(int number, int lane)
 {
     for (int way : cars[number].ways)
@@ -130,6 +140,9 @@ bool Junctions::Heed(int number, int way, int before, float start, Wish& wish)
     if (before != None) back = std::max(back, facts.Length(before) - LaneOf(before).stopLine);
     constexpr float Stays = 2; // seconds: it can't get there, and keeps no other waiting
     if (use && start > 0 && start - back > 0.5f && driver.stood > Stays) Release(number, way), use = nullptr;
+    // It came so fast that it couldn't stop before others: in their way, it would stand there for good.
+    if (!use && driver.lane == way && std::ranges::count(driver.ways, None) > 0)
+        use = &Enter(number, way, start, Never);
     const bool isPast = start - back < -0.3f, isOnIt = use && isPast;
     const float line = isPast ? start : start - back;
 
@@ -144,16 +157,12 @@ bool Junctions::Heed(int number, int way, int before, float start, Wish& wish)
     const auto slot = std::ranges::find(Own(number).ways, use ? way : None);
     if (reason == Reason::None && slot != Own(number).ways.end())
     {
-        auto& uses = Own()[LaneOf(way).junction].uses;
         if (isWaiting && until == Never) // from now on it is in the way of others, and comes last
         {
             Release(number, way);
             use = nullptr;
         }
-        if (!use)
-            uses.push_back({number, way, driver.form.length, -start - driver.form.length, until,
-                            driver.bow.IsOn(start + driver.at + driver.form.length / 2, facts.Length(way))});
-        *slot = way;
+        if (!use) Enter(number, way, start, until);
         if (until == Never) return true;
         wish.Heed(StopAt(driver, start + until), Reason::Front);
         return false;

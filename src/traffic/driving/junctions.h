@@ -42,6 +42,7 @@ private:
     bool GoesFirst(const Approach& other, int way, float start, const Driver& driver) const;
     bool IsLetIn(const Approach& other, float start, const Driver& by) const;
     const Use* UseOf(int number, int way) const;
+    const Use& Enter(int number, int way, float start, float until); // which needs a free one of its ways
     void Release(int number, int way);
     bool FitsSignal(const Guest& guest, int way) const;
     city::LanePlace SignalledPlace(const Guest& guest) const; // in a junction
