@@ -121,6 +121,7 @@ void RearViewMirror::Hang(Object& housing) const
 void RearViewMirror::OnFrame()
 {
     if (!mirror) return;
-    mirror->SetActive(Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR);
-    if (eyes) Hang(*mirror->Find("Housing"));
+    const bool isSeen = Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR;
+    mirror->SetActive(isSeen);
+    if (isSeen && eyes) Hang(*mirror->Find("Housing"));
 }
