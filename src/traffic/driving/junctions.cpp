@@ -154,8 +154,7 @@ bool Junctions::Heed(int number, int way, int before, float start, Wish& wish)
     if (driver.stood > 0.8f && line < 2) Own(number).hasStopped = true;
     float until = Never;
     const Reason reason = MayEnter(number, way, start, line, isOnIt, until);
-    const auto slot = std::ranges::find(Own(number).ways, use ? way : None);
-    if (reason == Reason::None && slot != Own(number).ways.end())
+    if (reason == Reason::None && std::ranges::count(driver.ways, use ? way : None) > 0)
     {
         if (isWaiting && until == Never) // from now on it is in the way of others, and comes last
         {

@@ -26,40 +26,47 @@ void Sirens::ClearTheWay(const Driver& urgent)
         tell(other, toPlayer + facts.PlaceBeside(opposite, cars[other].at, player.lane) - player.distance);
 }
 
-// To the edge of the street, slowly. The urgent one keeps to its middle.
+// To the edge of the street, slowly.
 void Sirens::PullAside(int number, float& limit)
 {
     const Driver& driver = cars[number];
-    MakingWay& own = Own(number);
-    own.makesWay = std::max(own.makesWay - Tick, 0.0f);
-    auto pastPlayer = driver.isUrgent ? WayPastPlayer(driver) : std::nullopt;
+    Own(number).makesWay = std::max(driver.makesWay - Tick, 0.0f);
+    if (driver.isUrgent) return ComeThrough(number, limit);
+    if (LaneOf(driver.lane).junction != None) return;
+    // Around something it has no room on that side.
+    const bool makesWay = driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
+    if (makesWay) limit = std::min(limit, 3.0f);
+    Pull(number, makesWay ? RoomAtEdge(driver) : 0);
+}
+
+// The urgent one keeps to the middle of the street, beside those that have made way.
+void Sirens::ComeThrough(int number, float& limit)
+{
+    const Driver& driver = cars[number];
+    auto pastPlayer = WayPastPlayer(driver);
     if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
     if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
     {
-        if (driver.isUrgent && (pastPlayer || driver.at > driver.form.length))
-            own.pulled = engine::MoveToward(own.pulled, pastPlayer.value_or(0), driver.speed * 0.3f * Tick);
+        if (pastPlayer || driver.at > driver.form.length) Pull(number, pastPlayer.value_or(0));
         return;
     }
     if (pastPlayer && Player()->place.lane != driver.lane) pastPlayer.reset(); // others come out of that junction
-    // Around something it has no room on that side.
-    const bool makesWay = !driver.isUrgent && driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
-    if (makesWay) limit = std::min(limit, 3.0f);
-    const bool passes = driver.isUrgent && driver.ahead != None && cars[driver.ahead].makesWay > 0 &&
-                        cars[driver.ahead].at - driver.at < 40;
-    const bool isBeside =
-        driver.isUrgent && driver.behind != None &&
-        driver.at - cars[driver.behind].at < (driver.form.length + cars[driver.behind].form.length) / 2 + 2;
-    if (passes || isBeside || pastPlayer) own.makesWay = 1;
+    const Driver* ahead = driver.ahead == None ? nullptr : &cars[driver.ahead];
+    const Driver* behind = driver.behind == None ? nullptr : &cars[driver.behind];
+    const bool passes = ahead && ahead->makesWay > 0 && ahead->at - driver.at < 40;
+    const bool isBeside = behind && driver.at - behind->at < (driver.form.length + behind->form.length) / 2 + 2;
+    if (passes || isBeside || pastPlayer) Own(number).makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
-    float goal = makesWay ? RoomAtEdge(driver) : 0;
-    if (driver.isUrgent && driver.makesWay > 0)
-    {
-        goal = std::min(pastPlayer.value_or(0), -Aside);
-        if (passes) goal = std::min(goal, WayPast(driver, cars[driver.ahead]));
-        if (isBeside) goal = std::min(goal, WayPast(driver, cars[driver.behind]));
-    }
-    if (driver.isUrgent && goal > own.pulled && !MayComeBack(driver, goal)) return;
-    own.pulled = engine::MoveToward(own.pulled, goal, driver.speed * 0.3f * Tick);
+    float goal = driver.makesWay > 0 ? std::min(pastPlayer.value_or(0), -Aside) : 0;
+    if (passes) goal = std::min(goal, WayPast(driver, *ahead));
+    if (isBeside) goal = std::min(goal, WayPast(driver, *behind));
+    if (goal <= driver.pulled || MayComeBack(driver, goal)) Pull(number, goal);
+}
+
+void Sirens::Pull(int number, float goal)
+{
+    const Driver& driver = cars[number];
+    Own(number).pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
 }
 
 // Not into the player's car, while that is still on its way into the lane on the right.

@@ -17,7 +17,9 @@ public:
     bool GetsPastPlayer(const Driver& driver, int lane) const; // who is on that lane
 
 private:
-    static constexpr float Aside = 1.2f, Sight = 40;     // metres; the last one to the player's car
+    static constexpr float Aside = 1.2f, Sight = 40; // metres; the last one to the player's car
+    void ComeThrough(int number, float& limit);
+    void Pull(int number, float goal);                   // metres to the right of its way
     bool MayComeBack(Driver driver, float pulled) const; // to the middle of its way
     float RoomAtEdge(const Driver& driver) const;
     float WayPast(const Driver& driver, const Driver& other) const;
