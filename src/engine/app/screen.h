@@ -10,6 +10,7 @@ enum class Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, L
 
 int Width();
 int Height();
+inline bool IsUpright() { return Height() > Width(); }
 float Dpi(); // 0 where the device does not say
 Orientation DeviceOrientation();
 

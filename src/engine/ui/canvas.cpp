@@ -33,7 +33,7 @@ Canvas* Canvas::Of(const Object& element)
 float Canvas::ScaleFactor() const
 {
     if (where == Where::World) return 1;
-    const Vector2 least = screen::Height() > screen::Width() ? upright : Reference;
+    const Vector2 least = screen::IsUpright() ? upright : Reference;
     return std::min(screen::Width() / least.x, screen::Height() / least.y);
 }
 

@@ -97,7 +97,7 @@ void FreeDriveRevivePopup::OnFrame()
 // For the offer, which stands beside the panel, or below it where the window is upright.
 void FreeDriveRevivePopup::MakeRoom() const
 {
-    const Vector2 aside = screen::Height() > screen::Width() ? Vector2(0, 350) : Vector2(-300, 0); // units
+    const Vector2 aside = screen::IsUpright() ? Vector2(0, 350) : Vector2(-300, 0); // units
     LeftPanel->Get<engine::Box>()->position = HasPickedUp() ? aside : Vector2(0);
 }
 

@@ -321,5 +321,5 @@ void BaseGarage::PlaceCamera(const DynamicCarProperties& car, float share)
     constexpr float Aim = 0.5f, AimAbovePalette = 0.12f; // metres: the lower, the higher the car stands in the picture
     camera->lookOffset.y = Lerp(camera->lookOffset.y, buttons->Owner().IsActive() ? Aim : AimAbovePalette, share);
     constexpr float Narrow = 1.25f; // an upright window shows less of what lies beside the middle
-    newFOV = view.garageFOV * (screen::Height() > screen::Width() ? Narrow : 1);
+    newFOV = view.garageFOV * (screen::IsUpright() ? Narrow : 1);
 }

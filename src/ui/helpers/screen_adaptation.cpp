@@ -73,7 +73,7 @@ void ScreenResManager::RevertResolution() const { render::SetSharpness(1); }
 
 void InUprightWindow::OnFrame()
 {
-    const bool isNow = screen::Height() > screen::Width();
+    const bool isNow = screen::IsUpright();
     if (std::exchange(isUpright, isNow) == isNow) return;
     auto* box = Get<Box>();
     if (!box)

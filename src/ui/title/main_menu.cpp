@@ -49,9 +49,8 @@ void MainMenuManager::OnFrame()
     const float back = (CarTypeData().distance - CarTypeData::Of(car->CarType).distance) / 3;
     constexpr float Aside = -1.05f; // metres; in an upright window the way on stands below them
     constexpr float Usual = 1.7f;   // metres from the ground to the roof
-    const bool isWide = screen::Width() > screen::Height();
-    const float side = Canvas::readsFromRight && isWide ? Aside : 0;
-    const float higher = std::max(GetCurrentCarBounds().Max().y - Usual, 0.0f) / (isWide ? 4 : 1.5f);
+    const float side = Canvas::readsFromRight && !screen::IsUpright() ? Aside : 0;
+    const float higher = std::max(GetCurrentCarBounds().Max().y - Usual, 0.0f) / (screen::IsUpright() ? 1.5f : 4);
     const Vector3 wanted = *home + place.LocalRotation() * Vector3(side, higher, std::min(back, 0.0f) - higher);
     place.SetLocalPosition(Lerp(place.LocalPosition(), wanted, isFirst ? 1 : Clamp01(time::Delta())));
 }

@@ -26,7 +26,7 @@ void CarCameraSystem_Cenimatic::OnStart()
     constexpr float UsualHalf = 2.2f; // metres
     const Bounds body = BodyBounds(car->Get<Cars>());
     const float farther = std::max(body.extents.z - UsualHalf, 0.0f);
-    const float wider = screen::Height() > screen::Width() ? 1.45f : 1; // for both ends of the car to be in the picture
+    const float wider = screen::IsUpright() ? 1.45f : 1; // for both ends of the car to be in the picture
     for (auto* camera : Owner().GetAllInChildren<VirtualCamera>(true))
     {
         Object& filmed = CreateObject("Filmed", &car->Owner());

@@ -273,7 +273,7 @@ void MyCarCamera::LeanForward()
     Object& eyes = *_myCar->interiorPoint;
     const float room = _myCar->Owner().ToLocal(_myCar->steeringWheel->Position()).z -
                        _myCar->Owner().ToLocal(eyes.Position()).z + leans - ToWheel;
-    const float next = screen::Height() > screen::Width() ? std::max(room, 0.0f) : 0;
+    const float next = screen::IsUpright() ? std::max(room, 0.0f) : 0;
     eyes.SetLocalPosition(eyes.LocalPosition() + Forward * (next - std::exchange(leans, next)));
 }
 

@@ -103,7 +103,7 @@ void RearViewMirror::Hang(Object& housing) const
     constexpr float Near = 0.25f, Usual = 0.55f;  // metres from the eyes: where it is, and seems to be
     const Object& asMade = *RearviewCam->Find("Housing");
     const Vector3 own = eyes->ToLocal(mirror->Position());
-    const bool isOwnSeen = Edge * own.z + Half - own.x > Much, isUpright = screen::Height() > screen::Width();
+    const bool isOwnSeen = Edge * own.z + Half - own.x > Much, isUpright = screen::IsUpright();
     const float away = isOwnSeen ? own.z : Usual, aside = own.x / own.z;
     housing.Find("Arm")->SetActive(isUpright && aside > Edge);
     housing.SetLocalScale(asMade.LocalScale() * (isUpright ? Near / away : 1));
