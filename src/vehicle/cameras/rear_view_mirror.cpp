@@ -94,22 +94,27 @@ void RearViewMirror::CoverGlass(const char* name, float side, const Cars& car) c
     image.sprite = sprite.get();
 }
 
+void RearViewMirror::HangAsMade(Object& housing) const
+{
+    const Object& made = *RearviewCam->Find("Housing");
+    housing.SetLocalPosition(made.LocalPosition());
+    housing.SetLocalRotation(made.LocalRotation());
+    housing.SetLocalScale(made.LocalScale());
+    housing.Find("Arm")->SetActive(false);
+}
+
 // In an upright window the middle of the windscreen lies beside the picture, and the mirror with it. There it hangs from above, close
 // before the driver's eyes. Where much of the model's own one still shows, it covers that, and slides into the picture.
-void RearViewMirror::Hang(Object& housing) const
+void RearViewMirror::HangBeforeEyes(Object& housing) const
 {
     constexpr float Edge = 0.56f, Height = 0.36f; // of the picture, and above its middle; for each metre ahead
     constexpr float Half = 0.133f, Much = 0.06f;  // metres of its width
     constexpr float Near = 0.25f, Usual = 0.55f;  // metres from the eyes: where it is, and seems to be
-    const Object& asMade = *RearviewCam->Find("Housing");
     const Vector3 own = eyes->ToLocal(mirror->Position());
-    const bool isOwnSeen = Edge * own.z + Half - own.x > Much, isUpright = screen::IsUpright();
+    const bool isOwnSeen = Edge * own.z + Half - own.x > Much;
     const float away = isOwnSeen ? own.z : Usual, aside = own.x / own.z;
-    housing.Find("Arm")->SetActive(isUpright && aside > Edge);
-    housing.SetLocalScale(asMade.LocalScale() * (isUpright ? Near / away : 1));
-    housing.SetLocalPosition(asMade.LocalPosition());
-    housing.SetLocalRotation(asMade.LocalRotation());
-    if (!isUpright) return;
+    housing.Find("Arm")->SetActive(aside > Edge);
+    housing.SetLocalScale(RearviewCam->Find("Housing")->LocalScale() * (Near / away));
     const Camera* picture = Get<MyCarCamera>()->RenderCamera(); // wider while the car waits at a line
     const float edge =
         isOwnSeen && picture ? std::tan(glm::radians(picture->fieldOfView / 2)) * picture->Aspect() : Edge;
@@ -123,5 +128,7 @@ void RearViewMirror::OnFrame()
     if (!mirror) return;
     const bool isSeen = Get<MyCarCamera>()->CurrentCarView() == CarViews::INTERIOR;
     mirror->SetActive(isSeen);
-    if (isSeen && eyes) Hang(*mirror->Find("Housing"));
+    if (!isSeen || !eyes) return;
+    Object& housing = *mirror->Find("Housing");
+    screen::IsUpright() ? HangBeforeEyes(housing) : HangAsMade(housing);
 }

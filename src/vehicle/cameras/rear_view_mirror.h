@@ -22,7 +22,8 @@ private:
     void OnStart() override;
     void OnFrame() override;
     Vector3 PlaceInside(const Cars& car) const;
-    void Hang(Object& housing) const;
+    void HangAsMade(Object& housing) const;
+    void HangBeforeEyes(Object& housing) const;
     void CoverGlass(const char* name, float side, const Cars& car) const;
 
     Ref<Object> mirror;
