@@ -172,12 +172,10 @@ bool VirtualCamera::IsInside(Vector3 place) const
                                [&](const Collider* one) { return IsWall(*one) && !one->Owner().IsChildOf(*follow); });
 }
 
-void VirtualCamera::ComeNearer(Vector3 arm, float delta)
+// FreeReach, but with room above. Where the object drives in below a ceiling, the camera ducks at once, for the edge would hide the way
+// ahead, and stays as far behind, also until the object has come out, and it has left the edge behind itself.
+Vector3 VirtualCamera::ReachBelowCeilings(Vector3 arm) const
 {
-    constexpr float Step = 0.98f;
-    Vector3 free = FreeReach(arm);
-    // Where the object drives in below a ceiling it ducks at once, for the edge would hide the way ahead, and stays as far behind, also
-    // until it has come out itself, and has left the edge behind.
     constexpr Vector3 Behind(1.15f, 1, 1.15f);
     const float own = MostHeight({0, arm.y, 0});
     // In the open it stays above what it has risen above, such as the edge of a roof.
@@ -185,11 +183,19 @@ void VirtualCamera::ComeNearer(Vector3 arm, float delta)
         const float most = MostHeight(end);
         return own == arm.y && settled && reach.y * arm.y > most + 2 * LensSize ? arm.y : most;
     };
+    Vector3 free = FreeReach(arm);
     if (const float most = std::min(own, mostAt(arm * Behind)); most < arm.y)
         if (const Vector3 low = FreeReach({arm.x, most, arm.z}); low.x >= free.x)
             free = low * Vector3(1, most / arm.y, 1);
     if (const float most = mostAt({arm.x * free.x, arm.y, arm.z * free.z}); most < arm.y * free.y)
         free.y = most / arm.y;
+    return free;
+}
+
+void VirtualCamera::ComeNearer(Vector3 arm, float delta)
+{
+    constexpr float Step = 0.98f;
+    Vector3 free = ReachBelowCeilings(arm);
     const Vector3 nearer(Step, free.y < 1 ? Step : 1, Step);
     while (free.x > Nearest && IsInside(point + arm * free)) free *= nearer; // a corner lies between the two rays
     const float pace = free.x < reach.x ? ComingNearer : free.y < reach.y ? Ducking : GoingBack;

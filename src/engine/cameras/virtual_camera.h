@@ -79,6 +79,7 @@ private:
     float BeforeLowHouse(Vector3 way) const;
     Vector3 FreeReach(Vector3 arm) const;
     float MostHeight(Vector3 arm) const;
+    Vector3 ReachBelowCeilings(Vector3 arm) const;
     float WayAside(Vector3 place, Vector3 right) const;
     float WayUp(Vector3 place) const;
     bool IsInside(Vector3 place) const;
