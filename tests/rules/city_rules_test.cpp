@@ -173,6 +173,28 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     EXPECT_EQ(judge::deeds.size(), 2) << hud->told;
 }
 
+TEST_F(CityRulesTest, WhoeverTurnsTooWideOntoTheCornerIsNotBlamedForHisSignal)
+{
+    Build("street \"Main\" -200,0 200,0\n"
+          "street \"Cross\" 0,-150 0,150\n");
+    Begin();
+    Instantiate(*resources::Load<Object>("Rules/Crossroads"));
+    for (const float angle : {0, 35, 55}) // straight on, and onto the corner behind the street on the right
+    {
+        car->Owner().SetPlace({2, 0.3f, -30}, Quaternion(1, 0, 0, 0));
+        car->StartRightBlinker(true);
+        for (float driven = 0; driven < 50; driven += 7 * FrameTime, Frames(1))
+        {
+            const Quaternion way = AngleAxis(car->Owner().Position().z < -1 ? 0 : angle, Up);
+            car->Owner().SetRotation(way);
+            car->myRigidbody->SetVelocity(way * Forward * 7.0f);
+        }
+        EXPECT_EQ(hud->told.find(Said("Rules.Blinkers.Missing")) == std::string::npos, angle > 0) << hud->told;
+        hud->told = "";
+        Seconds(5);
+    }
+}
+
 TEST_F(CityRulesTest, WhoLeavesHisSideOfTheRoadIsWarnedAndToldSoOnce)
 {
     Build("street \"Main\" -200,0 200,0\n"

@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/side_of_road.h"
 #include "rules/zones/signalling.h"
 #include "vehicle/drive/driving_hud.h"
 
@@ -96,8 +97,9 @@ void TurnSubColliders::Leave() const
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
     Signalling::judgedAt = time::Now();
     const bool turns = !cameFrom(straightSide), signals = left || right;
+    const bool missesStreet = signals && SideOfRoad::IsOverKerb(); // turned too wide, onto the corner
     if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
-    else if ((turns || signals) && !drive::IsFree() && !judge::HasErred(WentWrong))
+    else if ((turns || signals) && !drive::IsFree() && !missesStreet && !judge::HasErred(WentWrong))
         judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(), Signalling::AdviceFor(turns, signals));
 }

@@ -15,6 +15,9 @@ class SideOfRoad : public Component
 {
     COMPONENT(SideOfRoad)
 
+public:
+    static bool IsOverKerb(); // the player's car, with two wheels at least
+
 private:
     void OnFixedStep() override;
 
