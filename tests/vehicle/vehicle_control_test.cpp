@@ -201,6 +201,10 @@ TEST_F(DrivingTest, AFootThatStaysOnTheBrakeAfterACrashIsToldHowToReverse)
     EXPECT_EQ(hud.told, "") << "at a red light";
     player.crashedAt = time::Now();
     Seconds(5);
+    EXPECT_EQ(hud.told, "") << "a beginner, who reads it beside the speedometer";
+    KRVGameConstants::ReverseHintsLeft = 0;
+    player.crashedAt = time::Now();
+    Seconds(5);
     EXPECT_EQ(std::exchange(hud.told, ""), Said("Rules.Reverse") + " ") << "once";
 
     Object& wall = CreateObject("Wall");

@@ -4,6 +4,7 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/ui/group.h"
+#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/level_controller.h"
 #include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
@@ -29,11 +30,8 @@ void HowToReverse::OnFrame()
     if (!std::exchange(wasReversing, reverses) && reverses) ReverseHintsLeft = std::max(ReverseHintsLeft - Learnt, 0);
     const bool wasShown = held > Waits;
     hasSetOff |= car && car->speed > 1;
-    constexpr float Steep = 0.04f;                                           // its sine
-    const bool isNeeded = ReverseHintsLeft > 0 && car;                       // else nobody has to look for the goal
-    const bool isOnHill = car && std::abs(car->Owner().Forward().y) > Steep; // where the brake keeps it from rolling
-    held = isNeeded && !isOnHill && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta()
-                                                                                                 : 0;
+    const bool isNeeded = car && IsWayBackShown(car->Owner()); // else nobody has to look for the goal
+    held = isNeeded && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta() : 0;
     if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;
     Get<engine::Group>()->SetShown(held > Waits);
 }

@@ -12,3 +12,9 @@ Notice WithWayBack(const LocalisableText& text)
     return {
         text.FormatValue() + " " + press.FormatValue(), text.GetValue("English") + " " + press.GetValue("English"), {}};
 }
+
+bool IsWayBackShown(const Object& car)
+{
+    constexpr float Steep = 0.04f; // its sine
+    return KRVGameConstants::ReverseHintsLeft > 0 && std::abs(car.Forward().y) <= Steep;
+}
