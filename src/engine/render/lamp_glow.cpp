@@ -50,17 +50,17 @@ void AddBeam(Billboards& billboards, const CameraView& view, const Light& light)
 
 void DrawLampGlow(Billboards& billboards, const CameraView& view, bool night)
 {
-    constexpr float Farthest = 250; // metres
+    constexpr float Farthest = 250, Cabin = 3; // metres; the mirrors and panes of one's own car hide the shine
     std::vector<const Light*> seen;
     for (const Light* light : Running<Light>::All())
         if ((light->halo > 0 || light->beam > 0) && light->IsLit(night) &&
             glm::distance(light->Owner().Position(), view.position) < Farthest &&
             view.Sees(light->Owner().layer, {light->Owner().Position(), Vector3(light->range * 0.6f)}))
             seen.push_back(light);
-    billboards.Begin(0, {.texture = &SoftDot(), .additive = true});
+    billboards.Begin(Cabin, {.texture = &SoftDot(), .additive = true});
     for (const Light* light : seen)
         if (light->beam > 0 && light->kind == Light::Kind::Spot) AddBeam(billboards, view, *light);
-    billboards.Begin(0, {.texture = &SoftDot(), .additive = true, .lift = 0.4f});
+    billboards.Begin(Cabin, {.texture = &SoftDot(), .additive = true, .lift = 0.4f});
     for (const Light* light : seen)
         if (light->halo > 0) AddHalo(billboards, view, *light);
 }

@@ -91,6 +91,19 @@ TEST_F(WorldPictureTest, LampsShineAtNightWhereTheyStand)
     EXPECT_NEAR(Ground(5, 3), before, 2);
 }
 
+TEST_F(WorldPictureTest, AMirrorBeforeTheEyeHidesTheShineOfALamp)
+{
+    day->hour = 0;
+    auto& lamp = CreateObject("Lamp").Add<Light>();
+    lamp.Owner().SetPosition({0, 5, 0});
+    lamp.halo = lamp.range = 1;
+    Shoot();
+    const float shine = Brightness(32, 24);
+    Place({0, 19, 0}, {0.5f, 0.01f, 0.5f}, {0, 0, 0}).OwnMaterial().blend = Material::Blend::Transparent;
+    Shoot();
+    EXPECT_LT(Brightness(32, 24), shine * 0.5f);
+}
+
 TEST_F(WorldPictureTest, HeadlampsLightTheRoadAndNoUpperFloors)
 {
     camera->Owner().SetPlace({0, 4, -10}, {1, 0, 0, 0});
