@@ -58,7 +58,8 @@ void TellVideo(const char* event, const char* counter, const CarVideo& video, in
 LISTENS(carVideoCounted, [](const CarVideo& video) {
     const Car& car = video.car;
     const int count = (video.isToTry ? car.TestDriveAdsValue : car.AdsValue) - video.left;
-    const Item item{.source = video.source == "revive_popup" ? "revive" : video.source,
+    const bool isForRevival = video.source == "revive_popup";
+    const Item item{.source = isForRevival ? "revive" : video.source,
                     .itemType = video.isToTry ? "test_drive" : "car",
                     .itemName = car.CarName,
                     .unlockType = video.placement,
@@ -66,10 +67,12 @@ LISTENS(carVideoCounted, [](const CarVideo& video) {
                     .itemCategory = std::string(EnumName(car.CarCategory)),
                     .count = count,
                     .action = "video"};
+    Item attempt = item;
+    if (isForRevival && !video.isToTry) attempt.unlockType = "car_video_revive";
     const bool isLast = video.left == 0;
     if (isLast && !video.isToTry) CarUnlockEvent(car.CarName, video.source, "videos", car.AdsValue, car.CategoryWord());
     TellVideo(video.isToTry ? "watch_test_drive_video" : "attempt_to_unlock_car_by_video", "video_count", video, count);
-    UnlockItemAttemptEvent(item);
+    UnlockItemAttemptEvent(attempt);
     if (!isLast) return;
     if (video.isToTry) TellVideo("watch_test_drive_video_completed", "video_watch_cumulatiive", video, count);
     UnlockItemEvent(item);

@@ -499,6 +499,9 @@ TEST_F(GarageTest, StatisticsHearHowACarWasFoundAndOfEachVideoForIt)
     car.AdsValue = 2;
     CountVideoToOwn(car, "catalogue", "car_video_catalogue");
     EXPECT_EQ(services.analytics.Last("attempt_to_unlock_car_by_video").Text("vehicle_category"), "HeavyDuty");
+    CountVideoToOwn(car, "revive_popup", "car_video_levelend");
+    EXPECT_EQ(services.analytics.Last("unlock_item_attempt").Text("type"), "car_video_revive");
+    EXPECT_EQ(services.analytics.Last("unlock_item").Text("type"), "car_video_levelend");
 
     EXPECT_EQ(BaseGarage::GetNextCategoryNumber("Sport"), 0);
     EXPECT_EQ(BaseGarage::GetPrevCategoryNumber("Economy"), 4);
