@@ -7,6 +7,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/localisation/languages.h"
 #include "framework/localisation/localise_components.h"
+#include "framework/preferences/preferences_factory.h"
 #include "support/engine_test.h"
 
 using namespace engine;
@@ -178,6 +179,14 @@ TEST_F(GlobalLocalisationTest, FollowsTheDeviceThenThePlayer)
     GlobalLocalisation::SetLanguage("English");
     GlobalLocalisation::SetLanguage("German");
     EXPECT_EQ(next("en"), "German") << "the player's choice";
+}
+
+TEST_F(AssetTest, WhereNobodyTellsTheLanguageOfTheDeviceTheLastOneStays)
+{
+    Write("resources/Localisation.csv", "KEY,English,German\nhello,Hello,Hallo\n");
+    for (const char* key : {"Language", "DefaultLanguage"}) PreferencesFactory::SetText(key, "German");
+    EXPECT_EQ(GlobalLocalisation::GetText("hello"), "Hallo");
+    EXPECT_EQ(PreferencesFactory::GetText("DefaultLanguage"), "German") << "he hasn't chosen it";
 }
 
 TEST_F(GlobalLocalisationTest, APictureKnowsTheLanguageBeforeAnyTextIsAskedFor)

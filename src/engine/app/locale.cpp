@@ -9,6 +9,7 @@ namespace
 {
 
 std::string code = "en_US";
+bool isKnown = false;
 
 // clang-format off
 constexpr std::pair<std::string_view, std::string_view> Languages[] = {
@@ -40,6 +41,7 @@ std::string_view LanguageOf(std::string_view wanted)
 
 const std::string& Code() { return code; }
 std::string Language() { return std::string(LanguageOf(code)); }
+bool IsKnown() { return isKnown; }
 
 bool Set(std::string_view codeOrLanguage)
 {
@@ -47,11 +49,11 @@ bool Set(std::string_view codeOrLanguage)
         if (name == codeOrLanguage)
         {
             code = known;
-            return true;
+            return isKnown = true;
         }
     if (LanguageOf(codeOrLanguage).empty()) return false;
     code = codeOrLanguage;
-    return true;
+    return isKnown = true;
 }
 
 }

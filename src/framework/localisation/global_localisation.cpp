@@ -167,7 +167,8 @@ void GlobalLocalisation::SetLanguageToDefault(bool keepIfAlreadySet)
     if (keepIfAlreadySet && !language.empty()) return;
     const std::string last = PreferencesFactory::GetText(LanguageKey);
     if (last != PreferencesFactory::GetText(DefaultKey) && TrySetAllowedLanguage(last)) return;
-    if (TrySetAllowedLanguage(LanguageOfDevice()) ||
+    // Without a desktop, or in another user's terminal, nobody tells the device's language.
+    if ((!locale::IsKnown() && TrySetAllowedLanguage(last)) || TrySetAllowedLanguage(LanguageOfDevice()) ||
         (!supportedLanguages.empty() && TrySetAllowedLanguage(supportedLanguages.front())) ||
         (table && !table->Languages().empty() && TrySetAllowedLanguage(table->Languages().front().Name)))
         PreferencesFactory::SetText(DefaultKey, language);
