@@ -44,13 +44,17 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
     FinishReplacing();
     std::error_code error; // a folder that can't be looked into may hold a file
     // SQLite would take an emptied file for a new one, and delete its log, which may still hold all.
-    if (file_size(file, error) == 0) resize_file(file, 4096, error);
+    const bool isEmptied = file_size(file, error) == 0, hasLog = std::filesystem::exists(file.string() + "-wal", error);
+    if (isEmptied) resize_file(file, 4096, error);
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);
     if (IsBroken(result))
     {
         Salvage(values);
-        if (Replace(values)) result = Open();
+        if (Replace(values))
+            result = Open();
+        else if (isEmptied && !hasLog)
+            std::filesystem::remove(file, error); // it held nothing; once there is room, Write makes a new one
     }
     wasRead = result == SQLITE_OK || status(file, error).type() == std::filesystem::file_type::not_found;
     if (result == SQLITE_OK) return;

@@ -85,16 +85,16 @@ private:
     std::filesystem::path folder;
 };
 
-// While one lives, no file can grow.
+// While one lives, no file can grow beyond so many bytes.
 class FullDisk
 {
 public:
-    FullDisk()
+    explicit FullDisk(rlim_t most = 0)
     {
         signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit none{0, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
+        const rlimit full{most, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
 
@@ -333,6 +333,19 @@ TEST(Preferences, AGameThatBeginsOnAFullDiskIsSavedOnceThereIsRoom)
     Reopen();
     EXPECT_EQ(preferences::GetInt("coins"), 3);
     EXPECT_FALSE(preferences::Has(preferences::WereBroken));
+
+    preferences::Close();
+    std::filesystem::resize_file(File(), 0);
+    {
+        const FullDisk full(4096); // zeros need no room
+        preferences::SetInt("coins", 4);
+        preferences::Save();
+        EXPECT_FALSE(preferences::AreKept());
+    }
+    preferences::Save();
+    EXPECT_TRUE(preferences::AreKept());
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 4);
 }
 
 TEST(Preferences, WhoeverDeletesTheFolderWhilePlayingLosesNothing)
