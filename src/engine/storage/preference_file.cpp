@@ -43,8 +43,9 @@ PreferenceFile::PreferenceFile(std::filesystem::path path, PreferenceMap& values
 {
     FinishReplacing();
     std::error_code error; // a folder that can't be looked into may hold a file
-    // SQLite would take an emptied file for a new one, and delete its log, which may still hold all.
-    const bool isEmptied = file_size(file, error) == 0, hasLog = std::filesystem::exists(file.string() + "-wal", error);
+    const auto has = [&](const char* part) { return std::filesystem::exists(file.string() + part, error); };
+    // SQLite would take an emptied file for a new one, and delete its log, which may still hold all. A new one has only a journal.
+    const bool hasLog = has("-wal"), isEmptied = file_size(file, error) == 0 && (hasLog || !has("-journal"));
     if (isEmptied) resize_file(file, 4096, error);
     int result = Open();
     if (result == SQLITE_OK) result = Load(values);

@@ -144,7 +144,11 @@ TEST(Preferences, EverySaveIsFoundWheneverTheGameDies)
         preferences::Close(); // a database must not pass a fork
         const int saved = LastSaveBeforeKill(round * 397 % 5000);
         ASSERT_GT(saved, 0);
-        if (round == 0) std::filesystem::resize_file(File(), 0); // the log of a first evening holds all
+        if (round == 0) // the log of a first evening holds all
+        {
+            std::filesystem::resize_file(File(), 0);
+            files::Write(File().string() + "-journal", std::string(512, '\0'));
+        }
         const int found = preferences::GetInt("first");
         EXPECT_GE(found, saved);
         EXPECT_LE(found, saved + 1) << "at most the save that was cut off before its report";
@@ -274,6 +278,16 @@ TEST(Preferences, ARescueThatWasCutOffIsFinished)
     files::Write(File().string() + "-wal", std::string(5000, 'x'));
     EXPECT_EQ(preferences::GetInt("coins"), 3);
     EXPECT_TRUE(preferences::AreKept());
+}
+
+TEST(Preferences, AFirstStartThatWasCutOffHasDamagedNothing)
+{
+    files::Write(File(), "");
+    files::Write(File().string() + "-journal", std::string(512, '\0'));
+    EXPECT_FALSE(preferences::Has(preferences::WereBroken));
+    preferences::SetInt("coins", 3);
+    Reopen();
+    EXPECT_EQ(preferences::GetInt("coins"), 3);
 }
 
 TEST(Preferences, WhereNothingCanBeWrittenOldValuesAreReadAndNewOnesWait)
