@@ -35,8 +35,9 @@ void Crashes::Judge(const Collision& collision)
     const auto* situation = other.GetInParents<OwnSign>();
     const auto* line = situation ? situation->Owner().GetInChildren<KeepOut>(true) : nullptr;
     const bool isOver = line && !line->Owner().IsActive();
-    if (const auto* driver = other.GetInParents<RoadCar>(); isOver && driver && driver->IsEnabled())
-        line = nullptr; // a bus that was let out is one of the others
+    const auto* driver = other.GetInParents<RoadCar>();
+    if (isOver && (driver ? driver->IsEnabled() : other.HasTag("ai")))
+        line = nullptr; // a bus that was let out is one of the others, and so is a lorry that one may pass now
     // A bus that had signaled, say, and moves out into the side of a car that didn't wait.
     constexpr float Slow = 1; // metres per second
     const bool drovePast = line && !isOver && glm::length(velocity) > Slow;
