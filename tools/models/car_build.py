@@ -608,7 +608,7 @@ def player_car(name, car):
     model.part("SteeringWheel", steering_wheel(), at=(car.driver, dash[0] - 0.14, dash[1] - 0.018), alone=True, tilt=-22,
                parent="Car")
     for dial, x in (("Speedometer", -DIALS[0]), ("Tachometer", DIALS[0])):
-        model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.007, dash[1] + DIALS[2] + 0.003), alone=True,
+        model.part(dial, needle(), at=(car.driver + x, dash[0] + DIALS[1] - 0.0024, dash[1] + DIALS[2] + 0.0008), alone=True,
                    tilt=-18, parent="Car")
     model.part("Eyes", at=driver_eyes(car, skin, hip))
     for slogan in car.slogans[1:]:

@@ -11,7 +11,7 @@ SCENE_FIELDS(YouAreHereRotation)
 
 void DashboardMap::OnFrame()
 {
-    constexpr Vector3 FromDial{0.31f, 0.0477f, -0.0035f}; // metres, from the right one: all models have it there
+    constexpr Vector3 FromDial{0.31f, 0.0499f, -0.0081f}; // metres, from the right one: all models have it there
     constexpr float Leans = 12;                           // degrees
     const auto rig = Cars::Instance();
     const auto views = MyCarCamera::Instance();
