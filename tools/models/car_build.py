@@ -1,6 +1,6 @@
 """Builds a car from its description: cuts the windows, doors and lamps out of its skin, and fits it out."""
 from dataclasses import dataclass, field
-from math import hypot, sqrt
+from math import atan, degrees, hypot, sqrt
 
 import numpy as np
 from car_parts import *
@@ -337,6 +337,8 @@ def pillar(car, skin):
         corners = [(half - 0.19, ahead(z), z), (half - 0.01, (ahead(z) + behind(z)) / 2, z), (half, behind(z), z)]
         ways = [(0, 1, 0), (0.7, 0.7, 0), (1, 0, 0)]
         rings.append([Vector(solid.settle(np.array([corner]), np.array(way))[0]) - Vector(way) * 0.06 for corner, way in zip(corners, ways)])
+    for point in rings[0][:2]:
+        point.z -= 0.25  # behind the dashboard, above which it would end in the air
     points = [point for ring in rings for point in ring]
     faces = [Face([a, a + 1, a + 4, a + 3], LINING) for k in range(7) for a in (3 * k, 3 * k + 1)]
 
@@ -425,11 +427,14 @@ def inner_mirror(car, skin, eyes):
     z = min(z1 - 0.175, z1 - (y - y1) / lean - 0.09, eyes[2] + 0.17)
     x = min(0, eyes[0] + 0.36)
     foot = skin.tree().ray_cast(Vector((x, y, z + 0.06)), Vector((0, 0.7, 0.7)))[0]  # on the glass
-    if car.high:  # there it would stand in the sky: it hangs from the roof, and so low that the instructor's words don't hide it
+    if car.high:  # so low that the instructor's words don't hide it; its foot shows right above it
         z = max(eyes[2] + 0.07, z0 + 0.22)
-        foot = Vector((x, y1 - 0.02, z1 + 0.04))
+        foot = skin.tree().ray_cast(Vector((x, y, z + 0.11)), Vector((0, 1, 0.2)))[0]
     shape = box((0.25, 0.03, 0.075), BLACK, bevel=0.012).add(box((0.22, 0.002, 0.055), CHROME), at=(0, -0.016, 0.01))
-    return shape.moved((x, y, z)).add(tube([(x, y, z + 0.06), foot], 0.008, BLACK, 5))
+    shape = shape.moved((x, y, z)).add(tube([(x, y, z + 0.06), foot], 0.008, BLACK, 5))
+    if car.high:
+        shape.add(box((0.06, 0.016, 0.045), BLACK, bevel=0.012), at=foot - Vector((0, 0.01, 0.022)), turn=(degrees(atan(lean)), 0, 0))
+    return shape
 
 
 def headroom(car, skin, y, hip):
