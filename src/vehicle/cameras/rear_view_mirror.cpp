@@ -103,22 +103,26 @@ void RearViewMirror::HangAsMade(Object& housing) const
     housing.Find("Arm")->SetActive(false);
 }
 
-// In an upright window the middle of the windscreen lies beside the picture, and the mirror with it. There it hangs from above, close
-// before the driver's eyes. Where much of the model's own one still shows, it covers that, and slides into the picture.
+// In an upright window the middle of the windscreen lies beside the picture, and the mirror with it. There it hangs close before
+// the driver's eyes, below the instructor's words, or above them where the window isn't tall enough. Where much of the model's own
+// one still shows, it covers that, and slides into the picture.
 void RearViewMirror::HangBeforeEyes(Object& housing) const
 {
     constexpr float Edge = 0.56f, Height = 0.36f; // of the picture, and above its middle; for each metre ahead
+    constexpr float Tall = 0.6f;                  // width / height
+    constexpr float AboveWords = 0.632f;          // of the way from the picture's middle to its top
     constexpr float Half = 0.133f, Much = 0.06f;  // metres of its width
     constexpr float Near = 0.25f, Usual = 0.55f;  // metres from the eyes: where it is, and seems to be
     const Vector3 own = eyes->ToLocal(mirror->Position());
     const bool isOwnSeen = Edge * own.z + Half - own.x > Much;
     const float away = isOwnSeen ? own.z : Usual, aside = own.x / own.z;
-    housing.Find("Arm")->SetActive(aside > Edge);
+    housing.Find("Arm")->SetActive(!isOwnSeen);
     housing.SetLocalScale(RearviewCam->Find("Housing")->LocalScale() * (Near / away));
     const Camera* picture = Get<MyCarCamera>()->RenderCamera(); // wider while the car waits at a line
-    const float edge =
-        isOwnSeen && picture ? std::tan(glm::radians(picture->fieldOfView / 2)) * picture->Aspect() : Edge;
-    const Vector3 way(std::min(aside, edge - Half / away), isOwnSeen ? own.y / own.z : Height, 1);
+    const float top = picture ? std::tan(glm::radians(picture->fieldOfView / 2)) : 0;
+    const float edge = isOwnSeen && picture ? top * picture->Aspect() : Edge;
+    const float height = picture && picture->Aspect() > Tall ? top * AboveWords : Height;
+    const Vector3 way(std::min(aside, edge - Half / away), isOwnSeen ? own.y / own.z : height, 1);
     housing.SetPlace(eyes->ToWorld(way * Near), eyes->Rotation());
 }
 
