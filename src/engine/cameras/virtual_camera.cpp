@@ -192,6 +192,28 @@ Vector3 VirtualCamera::ReachBelowCeilings(Vector3 arm) const
     return free;
 }
 
+// Right behind a car that turns in a car park there may be a wall, but where it came from there is room. So below ceilings the arm
+// follows it round bends like a trailer, however slowly it drives. The view turns half as far aside, for the way ahead to stay in it.
+Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, float driven, float delta)
+{
+    constexpr float Way = 2.75f;   // lengths of the arm in which it catches up with a turn
+    constexpr float Change = 0.7f; // seconds
+    constexpr float Slow = 1;      // metres in a second: whoever parks looks along the car again, where there is room
+    constexpr float Settling = 4;  // seconds for that
+    const float heading = follow->Angles().y, length = glm::length(Vector2(arm.x, arm.z));
+    trail = settled ? LerpAngle(trail, heading, Closed(Way * length, driven)) : heading;
+    if (trailing > 0 && driven < Slow * delta)
+        if (const Vector3 free = ReachBelowCeilings(arm); free.x == 1 && !IsInside(point + arm * free))
+            trail = LerpAngle(trail, heading, Closed(Settling, delta));
+    const Vector3 ahead = view * Forward;
+    const float aside = DeltaAngle(glm::degrees(std::atan2(ahead.x, ahead.z)), trail) * trailing;
+    view = AngleAxis(aside / 2, Up) * view;
+    arm = AngleAxis(aside, Up) * arm;
+    const auto isBelow = [&](float share) { return MostHeight(arm * Vector3(share, 1, share)) < arm.y; };
+    trailing = settled ? MoveToward(trailing, isBelow(0) || isBelow(1) || isBelow(-1), delta / Change) : 0;
+    return arm;
+}
+
 void VirtualCamera::ComeNearer(Vector3 arm, float delta)
 {
     constexpr float Step = 0.98f;
@@ -243,7 +265,8 @@ void VirtualCamera::Follow(float delta)
         for (int i = 0; i < 3; ++i) gap[i] = settled ? Gap(oldGap[i], move[i], damping[i], delta) : 0;
         gap = view * gap;
         point = seen - gap;
-        const Vector3 arm = view * Arm();
+        Vector3 arm = view * Arm();
+        if (comesNearer && foresight > 0) arm = TrailBelowCeilings(arm, glm::length(step), delta);
         if (comesNearer) ComeNearer(arm, delta);
         settled = true;
         self.SetPosition(point + arm * reach + dodge);

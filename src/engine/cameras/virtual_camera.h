@@ -48,7 +48,7 @@ public:
     float heading = 0;        // degrees that the offset is turned about the vertical
     Vector3 damping{0};       // seconds to catch up sideways, in height and lengthwise
     float turnDamping = 0;    // seconds to catch up with a turn
-    float foresight = 0;      // seconds that it looks ahead into a bend
+    float foresight = 0;      // seconds that it looks ahead into a bend, but not below a ceiling
     Vector3 lookOffset{0};    // from the looked-at object, in its axes or, where that is the followed one, in the frame
     bool comesNearer = false; // in front of a wall that would hide the followed object; posts and vehicles may hide it
     // Metres that it then keeps from walls beside it, and half as many from one behind it: balconies and awnings stand out
@@ -80,6 +80,7 @@ private:
     Vector3 FreeReach(Vector3 arm) const;
     float MostHeight(Vector3 arm) const;
     Vector3 ReachBelowCeilings(Vector3 arm) const;
+    Vector3 TrailBelowCeilings(Vector3 arm, float driven, float delta);
     float WayAside(Vector3 place, Vector3 right) const;
     float WayUp(Vector3 place) const;
     bool IsInside(Vector3 place) const;
@@ -94,6 +95,7 @@ private:
     Quaternion turn{1, 0, 0, 0};
     float seenHeading = 0, bend = 0; // degrees; degrees in a second
     float ahead = 0, slope = 0;      // degrees
+    float trail = 0, trailing = 0;   // degrees that it has come from; how much of them counts
     Quaternion view{1, 0, 0, 0};     // the frame, with all of these
 };
 

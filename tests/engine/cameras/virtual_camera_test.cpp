@@ -225,6 +225,33 @@ TEST_F(VirtualCameraTest, StaysBehindTheCarOnARampBelowAnother)
     }
 }
 
+TEST_F(VirtualCameraTest, StaysOnTheWayOfACarThatTurnsAwayFromAWallInACarPark)
+{
+    VirtualCamera& view = AddCamera({0, 7, -9});
+    view.comesNearer = true;
+    view.foresight = 0.35f;
+    for (const float height : {-0.1f, 3.2f})
+    {
+        auto& deck = CreateObject("Deck").Add<BoxCollider>();
+        deck.size = {60, 0.2f, 60};
+        deck.Owner().SetPosition({0, height, 0});
+    }
+    auto& wall = CreateObject("Wall").Add<BoxCollider>();
+    wall.size = {60, 8, 0.2f};
+    wall.Owner().SetPosition({0, 0, -2.5f});
+    constexpr float Step = 0.06f, Radius = 3; // metres
+    Vector3 place(-15, 0, 0), last = place;
+    for (float way = 0; way < 25; way += Step)
+    {
+        const float heading = 90 - Clamp(glm::degrees((way - 12) / Radius), 0.0f, 90.0f);
+        car.SetPlace(place += AngleAxis(heading, Up) * Forward * Step, AngleAxis(heading, Up));
+        Frames(1);
+        if (way > 6) EXPECT_GT(glm::distance(eye.Position(), place), 8.5f) << way;
+        if (way > 6) EXPECT_LT(glm::distance(eye.Position(), last), 0.2f) << way;
+        last = eye.Position();
+    }
+}
+
 TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
 {
     AddCamera({0, 4, -12}).comesNearer = true;
