@@ -88,6 +88,20 @@ TEST_F(TownTest, NothingStandsInALane)
     }
 }
 
+// Its post would cover the number of a speed limit, or the lights.
+TEST_F(TownTest, NoLampStandsInASign)
+{
+    Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
+    furnisher.Furnish();
+    std::vector<Vector3> lamps;
+    for (const Thing& thing : furnisher.things)
+        if (thing.what && thing.what->name == "StreetLamp") lamps.push_back(thing.position);
+    for (const Thing& thing : furnisher.things)
+        if (thing.what && (thing.what->name == "Sign" || thing.signal != None))
+            for (const Vector3& lamp : lamps)
+                EXPECT_GT(glm::distance(lamp, thing.position), 0.5f) << lamp.x << "," << lamp.z;
+}
+
 // Its front wheels keep to the middle of the lane, and its rear ones cut the corner.
 TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingALamp)
 {
