@@ -20,9 +20,12 @@ bool Furnisher::Roadside::IsInBays(float at) const
 float Furnisher::Roadside::BesideDoors(float at) const
 {
     constexpr float Corner = 1, Farthest = 9; // metres
+    constexpr float TurningIn = 4;            // that a long vehicle swings over the kerb before a bay, and behind it
     for (const BayRow& row : piece.bays)
         for (const float end : {row.from + Corner, row.to - Corner})
-            if (row.side == side && at > row.from && at < row.to && std::abs(at - end) < Farthest) return end;
+            if (row.side == side && at > row.from - TurningIn && at < row.to + TurningIn &&
+                std::abs(at - end) < Farthest)
+                return end;
     return at;
 }
 

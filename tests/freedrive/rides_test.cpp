@@ -806,7 +806,8 @@ TEST_F(Rides, HaveRoomForABus)
             const std::string where = fmt::format("{} {} {:.1f} {:.1f}", spot->Owner().name, name, place.x, place.z);
             if (name.starts_with("StreetLamp") && place.x > 0 && place.x < 2.5f)
                 EXPECT_GT(std::abs(place.z - 4.1f), 0.7f) << where << ": at its doorway";
-            if (name.starts_with("Sign") && place.z < -Half && place.z > -Half - 3)
+            const bool isPost = name.starts_with("Sign") || name.starts_with("StreetLamp");
+            if (isPost && place.z < -Half && place.z > -Half - 3)
                 EXPECT_GT(std::abs(place.x), 1.2f) << where << ": where it turns in";
         }
 }
