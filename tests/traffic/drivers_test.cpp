@@ -529,6 +529,31 @@ TEST_F(DriverTest, DoesntStandInAJunctionBeforeWhichHeCouldntStop)
     EXPECT_GT(town.PlaceOf(hasty).position.x, 125);
 }
 
+// Whoever turns left waits in the middle for people on foot. Meanwhile a police car has crossed at red, and finds him in its way.
+TEST_F(DriverTest, DrivesOnInTheMiddleOfAJunctionPastOneThatWaitsForHim)
+{
+    const auto turnLeft = [&](const Vector3& place, const Vector3& way, float toLine) {
+        const Lane& lane = roads.lanes[roads.NearestLane(place, way).lane];
+        const int left = *std::ranges::find(lane.next, Turn::Left, [&](int next) { return roads.lanes[next].turn; });
+        const int car = drivers.Add({}, {roads.lanes[left].before[0], lane.stopLine - toLine}, 8);
+        drivers.SetRoute(car, {left});
+        return car;
+    };
+    const int car = turnLeft({60, 0, -2}, engine::Right, 18), police = turnLeft({102, 0, -50}, engine::Forward, 12);
+    drivers.OrdersFor(police).isUrgent = true;
+    std::vector<traffic::CrossingUse> uses(roads.crossings.size());
+    drivers.crossings = &uses;
+    const Lane& way = roads.lanes[drivers.cars[car].next[0]];
+    for (const traffic::CrossingAhead& ahead : drivers.facts.crossings[way.next[0]])
+        uses[ahead.crossing].AddPerson(0, 10);
+    while (roads.SignalAt(way.junction, way.signal, now) != Signal::Green) now += Drivers::Tick;
+    Seconds(12);
+    uses.assign(uses.size(), {});
+    Seconds(30);
+    EXPECT_GT(drivers.PlaceOf(car).position.z, 50);
+    EXPECT_LT(X(police), 50);
+}
+
 TEST_F(DriverTest, IsNotStoppedByWhoeverDrivesCloseBehindHim)
 {
     const int car = Add(-250);

@@ -191,11 +191,8 @@ bool Junctions::HeedEarlier(int number, const Use& own, float start, Wish& wish)
         }
         // Else two that come out of it side by side would wait for each other for good, and so would one that has driven around
         // something and one that lets others go first in the middle.
-        constexpr float Out = 10; // metres
-        const bool stands = (isLater || own.isWide) && use.car != None && cars[use.car].speed < 0.5f;
-        if (stands && ((isLater && !IsIn(use, own.way)) ||
-                       GetsPast(driver, driver.at + start + driver.form.length / 2 + facts.Length(own.way) + Out,
-                                AsGuest(use.car))))
+        if ((isLater || own.isWide) && Stands(use) &&
+            ((isLater && !IsIn(use, own.way)) || GetsOutPast(use, own.way, start, driver)))
             continue;
         if (use.way == own.way || !IsInTheWay(use, own.way, start, driver, Never)) continue;
         const float toMeeting = start + facts.MeetingOf(own.way, use.way).stretch.from;
@@ -287,7 +284,11 @@ Reason Junctions::MayEnter(int number, int way, float start, float line, bool is
     for (const Use& use : junction.uses)
     {
         if (&use == own && isSure) break; // later claims wait for this one
-        if (&use != own && IsInTheWay(use, way, start, driver, until)) return Reason::Front;
+        if (&use == own || !IsInTheWay(use, way, start, driver, until)) continue;
+        // In the middle, that one may wait for this one, such as a police car that has crossed at red.
+        constexpr float Patience = 5; // seconds
+        const bool goes = isOnIt && driver.stood > Patience && Stands(use) && GetsOutPast(use, way, start, driver);
+        if (!goes) return Reason::Front;
     }
     return Reason::None;
 }
@@ -317,6 +318,15 @@ bool Junctions::IsInTheWay(const Use& use, int way, float start, const Driver& d
     // It may be gone in time.
     const float arrives = SecondsFor(start + own.stretch.from, driver.speed, driver.form.power, facts.LimitAt(way, 0));
     return (its.stretch.to - use.rear) / speed + 0.8f > arrives;
+}
+
+bool Junctions::Stands(const Use& use) const { return use.car != None && cars[use.car].speed < 0.5f; }
+
+bool Junctions::GetsOutPast(const Use& use, int way, float start, const Driver& driver) const
+{
+    constexpr float Out = 10; // metres
+    const float end = driver.at + start + driver.form.length / 2 + facts.Length(way);
+    return GetsPast(driver, end + Out, AsGuest(use.car));
 }
 
 // Whether its car is already where the two ways meet.

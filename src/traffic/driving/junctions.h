@@ -36,6 +36,8 @@ private:
     float MiddleOf(int way) const;
     Reason MayEnter(int number, int way, float start, float line, bool isOnIt, float& until) const;
     bool IsInTheWay(const Use& use, int way, float start, const Driver& driver, float until) const;
+    bool Stands(const Use& use) const;
+    bool GetsOutPast(const Use& use, int way, float start, const Driver& driver) const;
     bool IsIn(const Use& use, int way) const;
     static bool LetsPass(const Guest& player, const Meeting& meeting);
     static bool CantGoOn(const Driver& driver);
