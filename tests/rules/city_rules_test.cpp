@@ -416,8 +416,9 @@ TEST_F(CityRulesTest, APoliceCarOnDutyAsksForRoomWhereThePlayerCouldMakeIt)
         Vector3 place, other; // of the player, and of a car that stands there
         float ahead;          // metres from the player to the police car
         const char* told;
+        bool isStuck = false; // the police car
     } cases[] = {{"at the yield sign", line, line - Forward * 150.0f, -40, ""},
-                 {"behind a car", middle, middle + Forward * 8.0f, -40, ""},
+                 {"behind a car", middle, middle + Forward * 8.0f, -40, "", true},
                  {"beside one, where nobody gets past", middle, middle - Right * 4.0f, -40, "Rules.Emergency"},
                  {"into the police car", middle, line, 12, "Rules.Crash.Car"}};
     for (const auto& each : cases)
@@ -435,6 +436,11 @@ TEST_F(CityRulesTest, APoliceCarOnDutyAsksForRoomWhereThePlayerCouldMakeIt)
             car->myRigidbody->SetVelocity(Forward * 12.0f);
         Seconds(20);
         EXPECT_EQ(hud->told, *each.told ? Said(each.told) + " " : "") << each.where;
+        if (each.isStuck) // it turns its siren off
+        {
+            Seconds(12);
+            EXPECT_FALSE(CityDrivers::Get().HasSirenNear(each.place)) << each.where;
+        }
         FindComponent<Traffic>()->horizon = 0;
         drivers.Remove(other);
     }

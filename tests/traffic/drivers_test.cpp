@@ -430,6 +430,20 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
         EXPECT_GT(town.PlaceOf(urgent).position.x, town.PlaceOf(slow).position.x + 20) << form.width << " m wide";
     }
 
+    // Nor do they touch where the siren is turned off beside the other one.
+    Drivers calm(roads, 1);
+    const int slow = calm.Add({}, roads.NearestLane({-255, 0, -2}, engine::Right));
+    const int police = calm.Add({}, roads.NearestLane({-270, 0, -2}, engine::Right));
+    calm.OrdersFor(slow).topSpeed = 6;
+    for (int i = 0; i < 300; ++i)
+    {
+        calm.OrdersFor(police).isUrgent = calm.cars[police].at < calm.cars[slow].at;
+        calm.Step(i * Drivers::Tick);
+        ASSERT_FALSE(Touch(calm, slow, police)) << i;
+    }
+    EXPECT_GT(calm.cars[police].at, calm.cars[slow].at + 5);
+    EXPECT_EQ(calm.cars[police].pulled, 0);
+
     // Who stands at the edge has made way, in a car, in a coach and in a lorry with its trailer.
     for (const auto& [length, width, right] : {std::tuple(4.4f, 1.8f, 0.5f), {12, 2.44f, 0.4f}, {18, 2.55f, 0.6f}})
     {

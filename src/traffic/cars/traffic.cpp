@@ -38,13 +38,17 @@ void Traffic::OnFixedStep()
 // Now and then, one of those that the player can see is on its way to a call.
 void Traffic::SendPolice()
 {
-    constexpr uint64_t Every = 2400, Long = 350; // steps
-    if (steps % Every == 0)
+    constexpr uint64_t Every = 2400, Long = 350, Stuck = 200; // steps
+    const uint64_t since = steps % Every;
+    if (since == 0)
         for (const Member& member : members)
             if (isPolice[member.body] && member.isShown) onDuty = member.number;
     if (onDuty == city::None) return;
     const traffic::Driver& driver = drivers->cars[onDuty];
-    drivers->OrdersFor(onDuty).isUrgent = steps % Every < Long || driver.pulled != 0; // gets past the last one first
+    // Where nobody can help it on, those who have made way would wait for it, and it for one of them.
+    const bool isStuck = since > Stuck && driver.stood > Stuck * traffic::Drivers::Tick;
+    const bool isOnCall = since < Long || driver.pulled != 0; // gets past the last one first
+    drivers->OrdersFor(onDuty).isUrgent = isOnCall && !isStuck;
     constexpr float Patience = 4; // seconds, in which a driver notices the siren and finds room
     const bool isBlocked = driver.reason == traffic::Reason::Player && driver.speed < 1 && CouldMakeWay();
     blocked = isBlocked ? blocked + traffic::Drivers::Tick : 0;

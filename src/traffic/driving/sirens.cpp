@@ -36,7 +36,16 @@ void Sirens::PullAside(int number, float& limit)
     // Around something it has no room on that side.
     const bool makesWay = driver.makesWay > 0 && !driver.IsChanging() && !driver.bow.IsThere();
     if (makesWay) limit = std::min(limit, 3.0f);
-    Pull(number, makesWay ? RoomAtEdge(driver) : 0);
+    const float goal = makesWay ? RoomAtEdge(driver) : 0;
+    // Where a siren is turned off beside others, they get apart first.
+    const auto isThere = [&](int other) {
+        constexpr float Apart = 1; // metre
+        if (other == None) return false;
+        const Driver& its = cars[other];
+        return std::abs(its.at - driver.at) < (its.form.length + driver.form.length) / 2 + Apart &&
+               (its.pulled - driver.pulled) * (goal - driver.pulled) > 0;
+    };
+    if (!isThere(driver.ahead) && !isThere(driver.behind)) Pull(number, goal);
 }
 
 // The urgent one keeps to the middle of the street, beside those that have made way.
