@@ -10,11 +10,14 @@ namespace traffic
 // Tells the cars ahead, and those that come towards it while it needs a part of their lane, to get past the player.
 void Sirens::ClearTheWay(const Driver& urgent)
 {
-    constexpr float Heard = 70, Past = 10; // metres
+    constexpr float Past = 10, Beside = 5, Heard = 70; // metres
+    // At the edge they may be stuck, behind a parked car, say: while it stands for long, those ahead drive on.
+    constexpr float Patience = 8; // seconds
+    const float until = urgent.stood > Patience ? Beside : Heard;
     const auto tell = [&](int other, float ahead) {
-        if (!cars[other].isUrgent && ahead > -Past && ahead < Heard) Own(other).makesWay = 2;
+        if (!cars[other].isUrgent && ahead > -Past && ahead < until) Own(other).makesWay = 2;
     };
-    for (const auto [lane, before, start] : Ahead(urgent, Heard))
+    for (const auto [lane, before, start] : Ahead(urgent, until))
         for (int other = lane == urgent.lane ? urgent.ahead : lanes[lane].last; other != None;
              other = cars[other].ahead)
             tell(other, start + cars[other].at);
