@@ -72,21 +72,24 @@ void Sirens::ComeThrough(int number, float& limit)
     float goal = driver.makesWay > 0 ? std::min(pastPlayer.value_or(0), -Aside) : 0;
     if (passes) goal = std::min(goal, WayPast(driver, *ahead));
     if (isBeside) goal = std::min(goal, WayPast(driver, *behind));
-    if (goal <= driver.pulled || MayComeBack(driver, goal)) Pull(number, goal);
+    Pull(number, goal);
 }
 
 void Sirens::Pull(int number, float goal)
 {
     const Driver& driver = cars[number];
+    if (driver.isUrgent && goal > driver.pulled && !MayComeBack(driver, goal)) return;
     Own(number).pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
 }
 
-// Not into the player's car, while that is still on its way into the lane on the right.
+// Not into the player's car beside it, nor while that is still on its way into the lane on the right.
 bool Sirens::MayComeBack(Driver driver, float pulled) const
 {
     driver.pulled = pulled;
     const Guest* player = Player();
-    return !player || player->place.lane != LaneOf(driver.lane).right || GetsPast(driver, driver.at + Sight, *player);
+    if (!player) return true;
+    const bool comesOver = player->place.lane == LaneOf(driver.lane).right;
+    return GetsPast(driver, driver.at + (comesOver ? Sight : 0), *player);
 }
 
 float Sirens::RoomAtEdge(const Driver& driver) const
