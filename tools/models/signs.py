@@ -486,6 +486,7 @@ def board(outline, index, rows, size=0.38, height=2.45):
     uv = [((column + 0.5 + x * 0.5) / COLUMNS, (row + 0.5 - y * 0.5) / rows) for x, y in outline]
     front.faces.append(Face(list(range(len(outline))), paint("#ffffff", "Sign"), True, uv))
     back = prism([(x * size, y * size) for x, y in outline], 0.02, GALVANISED).moved((0, 0.012, 0), (90, 0, 0))
+    del back.faces[-2]  # right behind the front: from some metres away, depths are too coarse to tell which is nearer
     low = min(y for _, y in face)
     shape = Shape().add(back, at=(0, 0, height)).add(front, at=(0, 0, height))
     return shape.add(lathe([(0.032, 0), (0.032, height + 0.2), (0, height + 0.2)], GALVANISED, 8), at=(0, -0.05, 0))
