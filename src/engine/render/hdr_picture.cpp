@@ -1,6 +1,7 @@
 #include "engine/render/hdr_picture.h"
 
 #include "engine/render/frame_data.h"
+#include "engine/render/gl/far_depths.h"
 #include "engine/render/shaders.h"
 #include "engine/render/surface_programs.h"
 
@@ -54,7 +55,7 @@ HdrPicture::HdrPicture(int width, int height, const QualityTier& tier)
 {
     const auto scaled = [&](int size) { return std::max(1, static_cast<int>(static_cast<float>(size) * tier.scale)); };
     int w = scaled(width), h = scaled(height);
-    light = gl::Target(w, h, {.color = GL_RGBA16F, .depth = GL_DEPTH_COMPONENT24, .samples = tier.samples});
+    light = gl::Target(w, h, {.color = GL_RGBA16F, .depth = GL_DEPTH_COMPONENT32F, .samples = tier.samples});
     if (tier.samples > 1) resolved = gl::Target(w, h, {.color = GL_RGBA16F});
     if (tier.smoothEdges)
         for (gl::Target& target : shown) target = gl::Target(w, h, {.color = GL_RGBA8});
@@ -69,8 +70,8 @@ void HdrPicture::FindAmbientOcclusion(const HdrPrograms& programs, const Matrix4
     occlusion[1].Draw();
     BindPicture(0, light.Depth(), KindOf(tier));
     programs.occlusion.Use();
-    programs.occlusion.Set("lens",
-                           Vector4(1 / projection[0][0], 1 / projection[1][1], projection[2][2], projection[3][2]));
+    programs.occlusion.Set("lens", Vector2(1 / projection[0][0], 1 / projection[1][1]));
+    programs.occlusion.Set("terms", gl::FarDepths::Terms(projection));
     programs.Fill(programs.occlusion);
     occlusion[0].Draw();
     BindPicture(0, occlusion[1].Color());
@@ -102,7 +103,7 @@ void HdrPicture::MirrorInWetGround(const HdrPrograms& programs, const Matrix4& p
     BindPicture(SurfacePrograms::ShadowUnit, bloom[0].Color());
     BindPicture(SurfacePrograms::OcclusionUnit, bloom[2].Color());
     programs.wetGround.Use();
-    programs.wetGround.Set("lens", Vector2(projection[2][2], projection[3][2]));
+    programs.wetGround.Set("terms", gl::FarDepths::Terms(projection));
     programs.Fill(programs.wetGround);
 
     light.Draw();

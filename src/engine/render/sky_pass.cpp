@@ -92,7 +92,9 @@ void SkyPass::Draw() const
 {
     back.Use();
     PrepareToFill();
+    glDepthRange(0, 0); // the far end
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDepthRange(0, 1);
 }
 
 void SkyPass::UpdateReflection(const FrameData::Air& air)

@@ -11,7 +11,7 @@ void Surroundings::Make()
     buffer = gl::FrameBuffer::Make();
     depth = gl::TextureName::Make();
     glBindTexture(GL_TEXTURE_2D, depth);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, Size, Size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT32F, Size, Size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
     for (Picture* picture : {&shown, &next})
     {
         picture->sides = gl::TextureName::Make();
@@ -53,7 +53,6 @@ void Surroundings::TakeSide(const Draw& draw)
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
     glViewport(0, 0, Size, Size);
     glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const Matrix4 turn(glm::transpose(gl::CubeSides[side]));

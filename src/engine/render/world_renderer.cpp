@@ -5,6 +5,7 @@
 #include "engine/render/contact_shadows.h"
 #include "engine/render/culling_list.h"
 #include "engine/render/effect.h"
+#include "engine/render/gl/far_depths.h"
 #include "engine/render/gl/gpu_texture.h"
 #include "engine/render/lamp_glow.h"
 #include "engine/render/light.h"
@@ -51,7 +52,10 @@ void WorldRenderer::Draw(const std::vector<const Camera*>& cameras, const gl::Ta
     HdrPicture& picture = FindPicture(size.x, size.y);
     picture.Light().Draw();
     glClearColor(0, 0, 0, upsideDown ? 0 : 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    {
+        const gl::FarDepths depths;
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    }
     for (const Camera* camera : cameras) DrawCamera(*camera, picture, lists);
     picture.ToneMap(programs, result, Atmosphere::Of(Daylight::Current()).night,
                     {.sideways = cameras.front()->mirrored, .upsideDown = upsideDown});
@@ -79,6 +83,7 @@ void WorldRenderer::DrawCamera(const Camera& camera, HdrPicture& picture, const 
     const bool isMap = camera.orthographic; // seen without haze and shadows, and nothing shines on it
     const bool hasShadows = !isMap && air.key.g > 0.001f;
     if (hasShadows) shadows.Draw(view, air.keyWay, tier);
+    const gl::FarDepths depths;
     lamps.Update(view.position, view.forward, air.night > 0.5f, tier.lampsInACell);
 
     const Vector2 size(picture.Light().Width(), picture.Light().Height());
@@ -106,7 +111,6 @@ void WorldRenderer::DrawWorld(const Camera& camera, const CameraView& view, cons
         glBindFramebuffer(GL_FRAMEBUFFER, picture.Light().Buffer());
         glViewport(area.x, area.y, area.z, area.w);
         glEnable(GL_DEPTH_TEST);
-        glDepthFunc(GL_LEQUAL);
     };
     drawInto();
     Clear(camera, area);
@@ -150,7 +154,7 @@ FrameData WorldRenderer::DescribeFrame(const Camera& camera, const CameraView& v
     frame.air.keyLight.w = std::min(tier.shadowDistance, camera.farDistance);
     // There is no weather on maps and cards.
     if (camera.orthographic || camera.clear == Camera::Clear::Color) frame.air.fog.x = 0;
-    frame.viewProjection = view.projection * view.view;
+    frame.viewProjection = gl::FarDepths::Of(view.projection) * view.view;
     frame.fromScreen = glm::inverse(view.projection * Matrix4(glm::mat3(view.view)));
     std::ranges::copy(shadows.Places(), frame.shadowPlaces);
     frame.eye = Vector4(view.position, static_cast<float>(std::fmod(time::Now(), 10000.0)));
@@ -197,13 +201,13 @@ void WorldRenderer::LookAround(const CameraView& view, FrameData frame)
     constexpr float Smallest = 3, Detail = 0.8f; // metres
     const Vector3 eye = view.position;
     surroundings.Update(eye, [&](const Matrix4& look, const Matrix4& projection) {
-        frame.viewProjection = projection * look;
+        frame.viewProjection = gl::FarDepths::Of(projection) * look;
         frame.fromScreen = glm::inverse(projection * Matrix4(glm::mat3(look)));
         frame.forward.w = 0;
         frame.Send(frameBuffer);
         meshes.Clear(true); // the sides of a cube are seen from outside
         CullingList::Find(
-            Frustum(frame.viewProjection), [&](const Bounds&, float size) { return size > Smallest; },
+            Frustum(projection * look), [&](const Bounds&, float size) { return size > Smallest; },
             [&](const CullingBox& box, const CullingEntry& entry) {
                 if (!view.ShowsLayer(box.layer)) return;
                 meshes.Add(box, entry, glm::distance(box.bounds.center, eye), Detail);

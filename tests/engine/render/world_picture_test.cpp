@@ -104,6 +104,29 @@ TEST_F(WorldPictureTest, AMirrorBeforeTheEyeHidesTheShineOfALamp)
     EXPECT_LT(Brightness(32, 24), shine * 0.5f);
 }
 
+// Such as the front of a sign and the plate behind it, seen by a driver whose wheel is close before his eyes.
+TEST_F(WorldPictureTest, WhatLiesAMillimetreBeforeSomethingIsSeenFromFarAway)
+{
+    camera->nearDistance = 0.05f;
+    camera->fieldOfView = 5;
+    constexpr Vector3 Away(700, 0, -600); // from the middle of a town
+    for (const float distance : {120, 60, 20})
+    {
+        camera->Owner().SetPlace(Away + Vector3(0, 8, 0), AngleAxis(8, Up));
+        const Vector3 at = Away + Vector3(0, 8, distance);
+        Place(at - Forward * 0.001f, {40, 40, 0.02f}, {1, 0, 0});
+        Place(at, {40, 40, 0.02f}, {0, 0, 0}); // what is drawn last wins where depths are alike
+        for (int tier : {6, 8})
+        {
+            render::SetQuality(tier);
+            Shoot();
+            for (int x = 2; x < 62; x += 4)
+                for (int y = 2; y < 46; y += 4)
+                    EXPECT_GT(Pixel(x, y).substr(1, 2), "60") << distance << " m, " << x << "," << y;
+        }
+    }
+}
+
 TEST_F(WorldPictureTest, HeadlampsLightTheRoadAndNoUpperFloors)
 {
     camera->Owner().SetPlace({0, 4, -10}, {1, 0, 0, 0});

@@ -29,13 +29,14 @@ uniform sampler2D depths;
 float DepthAt(ivec2 texel) { return texelFetch(depths, texel, 0).r; }
 ivec2 Size() { return textureSize(depths, 0); }
 #endif
-uniform vec4 lens; // half the width and height of the view at a distance of 1; the two terms of depth
+uniform vec2 lens;  // half the width and height of the view at a distance of 1
+uniform vec2 terms; // of depth
 
 vec3 PlaceAt(vec2 where)
 {
     ivec2 size = Size();
-    float far = lens.w / (DepthAt(clamp(ivec2(where * vec2(size)), ivec2(0), size - 1)) * 2.0 - 1.0 - lens.z);
-    return vec3((where * 2.0 - 1.0) * lens.xy * far, far);
+    float far = terms.y / (DepthAt(clamp(ivec2(where * vec2(size)), ivec2(0), size - 1)) - terms.x);
+    return vec3((where * 2.0 - 1.0) * lens * far, far);
 }
 
 void main()
@@ -44,7 +45,7 @@ void main()
     float radius = min(1.1, 0.35 * middle.z); // metres; less inside a car: the wheel would smudge the dashboard
     vec3 normal = normalize(cross(dFdy(middle), dFdx(middle)));
     float turn = 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    vec2 reach = min(radius / (middle.z * lens.xy * 2.0), vec2(0.12));
+    vec2 reach = min(radius / (middle.z * lens * 2.0), vec2(0.12));
     float hidden = 0.0;
     const int Looks = 9;
     for (int i = 0; i < Looks; ++i)

@@ -14,7 +14,7 @@ void main()
 #else
     ray = (fromScreen * vec4(at, 1, 1)).xyz;
 #endif
-    gl_Position = vec4(at, 1, 1);
+    gl_Position = vec4(at, 0, 1);
 }
 #endif
 

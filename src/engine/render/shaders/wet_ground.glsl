@@ -39,7 +39,7 @@ ivec2 Size() { return textureSize(depths); }
 uniform sampler2D depths;
 ivec2 Size() { return textureSize(depths, 0); }
 #endif
-uniform vec2 lens; // the two terms of depth
+uniform vec2 terms; // of depth
 uniform sampler2D sharp, soft; // the picture, smaller
 uniform samplerCube sky;
 in vec2 at;
@@ -48,7 +48,7 @@ out vec4 result;
 float FarAt(vec2 where) // metres along the view
 {
     ivec2 size = Size();
-    return lens.y / (texelFetch(depths, clamp(ivec2(where * vec2(size)), ivec2(0), size - 1), 0).r * 2.0 - 1.0 - lens.x);
+    return terms.y / (texelFetch(depths, clamp(ivec2(where * vec2(size)), ivec2(0), size - 1), 0).r - terms.x);
 }
 
 void main()
