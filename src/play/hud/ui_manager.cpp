@@ -123,8 +123,11 @@ Routine UIManager::ExplainDamage()
     const auto isQuiet = [this] { return onScreenUIPanel->IsActive() && seatBeltRewarded() && !Instructor().Said(); };
     for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
     if (!Once(DamageExplained)) co_return;
-    damageHint->SetShown(true);
-    co_await Seconds(Stays);
+    for (float left = Stays; left > 0; left -= time::Delta())
+    {
+        damageHint->SetShown(!Instructor().Said()); // it lies where his words come
+        co_await NextFrame();
+    }
     damageHint->SetShown(false);
 }
 
