@@ -5,10 +5,12 @@
 #include "engine/storage/preferences.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text.h"
+#include "freedrive/blueprints/blueprint_collectors.h"
 #include "play/hud/ui_manager.h"
 #include "play/level/game_play_manager.h"
 #include "rules/zones/judge.h"
 #include "support/started_level.h"
+#include "vehicle/cameras/my_car_camera.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -47,26 +49,27 @@ constexpr const char* alwaysThere[] = {"/HUD/Controls/Pause",
                                        "{}/Brake",
                                        "{}/Accelerator"};
 
+struct Area
+{
+    Vector2 low, high; // pixels
+};
+Area AreaOf(const Object& element)
+{
+    const auto* box = element.Get<Box>();
+    const Rect area = box->Area();
+    return {box->ToScreen({area.x, area.y}), box->ToScreen(Vector2(area.x, area.y) + area.Size())};
+}
+void ExpectApart(const Object& one, const Object& other)
+{
+    const Area a = AreaOf(one), b = AreaOf(other);
+    const Vector2 common = glm::min(a.high, b.high) - glm::max(a.low, b.low);
+    EXPECT_FALSE(common.x > 1 && common.y > 1)
+        << one.Path() << " covers " << common.x << " x " << common.y << " of " << other.Path();
+}
+
 class DriveDisplay : public StartedLevel, public testing::WithParamInterface<ShownDrive>
 {
 protected:
-    struct Area
-    {
-        Vector2 low, high; // pixels
-    };
-    static Area AreaOf(const Object& element)
-    {
-        const auto* box = element.Get<Box>();
-        const Rect area = box->Area();
-        return {box->ToScreen({area.x, area.y}), box->ToScreen(Vector2(area.x, area.y) + area.Size())};
-    }
-    static void ExpectApart(const Object& one, const Object& other)
-    {
-        const Area a = AreaOf(one), b = AreaOf(other);
-        const Vector2 common = glm::min(a.high, b.high) - glm::max(a.low, b.low);
-        EXPECT_FALSE(common.x > 1 && common.y > 1)
-            << one.Path() << " covers " << common.x << " x " << common.y << " of " << other.Path();
-    }
     // "{}" stands for the hand that steers.
     Object* Find(const std::string& path) const { return FindObject(text::Replace(path, "{}", hand)); }
     std::vector<Object*> Shown() const
@@ -117,6 +120,45 @@ TEST_P(DriveDisplay, HasRoomForAllInWindowsOfAnyShape)
 }
 INSTANTIATE_TEST_SUITE_P(In, DriveDisplay, testing::ValuesIn(drives),
                          [](const auto& test) { return std::string(test.param.level); });
+
+using NoticesFromTheSeat = StartedLevel;
+
+TEST_F(NoticesFromTheSeat, HideNoMirror)
+{
+    preferences::SetText("Language", "German");
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_201"));
+    MyCarCamera::Instance()->ChangeCamera(CarViews::INTERIOR, false);
+    Seconds(5); // the praise for belt and engine
+    const Object& mirror = *GamePlayManager::Instance()->myCar->Owner().Find("RearViewMirror(Clone)/Housing");
+    for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {832, 1280}, {640, 360}})
+    {
+        SCOPED_TRACE(fmt::format("{}x{}", width, height));
+        screen::SetSize(width, height);
+        for (const char* path :
+             {"/HUD/Notice", "/HUD/Reward", "/HUD/Controls/LeftHand/BlinkersNotice", "/HUD/Controls/DamageHint",
+              "/Minimap/Map/Small/Hint/Text", "/CarBluePrints/BluePrints/Found"})
+        {
+            Object& notice = *FindObject(path);
+            notice.SetActive(true);
+            Frames(2);
+            ExpectApart(notice, mirror);
+            notice.SetActive(false);
+        }
+    }
+}
+
+TEST_F(NoticesFromTheSeat, LetTheInstructorFinish)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_201"));
+    Seconds(5);
+    judge::Warn(Notice::Of("Rules.Pavement.Early"));
+    CarSpecificBluePrintCollector::found("ts_vin_002");
+    const auto isFound = [] { return ui::IsShown(*FindObject("/CarBluePrints/BluePrints/Found")); };
+    Seconds(1);
+    EXPECT_FALSE(isFound());
+    Seconds(5);
+    EXPECT_TRUE(isFound());
+}
 
 using HowToReverseTest = StartedLevel;
 

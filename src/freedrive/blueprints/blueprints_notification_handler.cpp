@@ -16,6 +16,7 @@
 #include "garage/catalogue/car_dynamic_data.h"
 #include "guidance/minimap/minimap_ui_handler.h"
 #include "levels/level_data_manager.h"
+#include "play/hud/notifications.h"
 
 SCENE_FIELDS(BlueprintsNotificationHandler, blueprintData, notifiCation, bpCountText, carNameText, carImage,
              unlockPanel, UnlockedCarText, newCarName, rewardCarImage)
@@ -72,8 +73,10 @@ Routine BlueprintsNotificationHandler::HideNotification()
     constexpr float Stays = 7, ToRead = 3; // seconds; what was read doesn't come back
     for (float shown = 0; shown < Stays;)
     {
-        // A passenger who asks for a ride stands where it would lie, and so does a button of the large map.
-        const bool isSeen = isDriving && !MiniMapVariables::isFullScreen;
+        // A passenger who asks for a ride comes before it, and so do the large map and the instructor, whose place it takes.
+        const auto instructor = LowerNotificationSystem::Instance();
+        const bool isSilent = !instructor || !instructor->speech.Said();
+        const bool isSeen = isDriving && !MiniMapVariables::isFullScreen && isSilent;
         if (auto* all = notifiCation->Get<engine::Group>()) all->SetShown(isSeen);
         if (isSeen || shown > ToRead) shown += time::Delta();
         co_await NextFrame();
