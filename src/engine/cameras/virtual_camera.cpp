@@ -194,17 +194,18 @@ Vector3 VirtualCamera::ReachBelowCeilings(Vector3 arm) const
 
 // Right behind a car that turns in a car park there may be a wall, but where it came from there is room. So below ceilings the arm
 // follows it round bends like a trailer, however slowly it drives. The view turns half as far aside, for the way ahead to stay in it.
-Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, float driven, float delta)
+Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, Vector3 step, float delta)
 {
     constexpr float Way = 2.75f;   // lengths of the arm in which it catches up with a turn
-    constexpr float Change = 0.7f; // seconds
+    constexpr float Change = 0.7f; // seconds; also to come behind a car that backs out of its place
     constexpr float Slow = 1;      // metres in a second: whoever parks looks along the car again, where there is room
     constexpr float Settling = 4;  // seconds for that
-    const float heading = follow->Angles().y, length = glm::length(Vector2(arm.x, arm.z));
+    const float heading = follow->Angles().y, length = glm::length(Vector2(arm.x, arm.z)), driven = glm::length(step);
+    const bool backsUp = glm::dot(step, follow->Forward()) < -Slow * delta;
     trail = settled ? LerpAngle(trail, heading, Closed(Way * length, driven)) : heading;
-    if (trailing > 0 && driven < Slow * delta)
+    if (trailing > 0 && (backsUp || driven < Slow * delta))
         if (const Vector3 free = ReachBelowCeilings(arm); free.x == 1 && !IsInside(point + arm * free))
-            trail = LerpAngle(trail, heading, Closed(Settling, delta));
+            trail = LerpAngle(trail, heading, Closed(backsUp ? Change : Settling, delta));
     const Vector3 ahead = view * Forward;
     const float aside = DeltaAngle(glm::degrees(std::atan2(ahead.x, ahead.z)), trail) * trailing;
     view = AngleAxis(aside / 2, Up) * view;
@@ -266,7 +267,7 @@ void VirtualCamera::Follow(float delta)
         gap = view * gap;
         point = seen - gap;
         Vector3 arm = view * Arm();
-        if (comesNearer && foresight > 0) arm = TrailBelowCeilings(arm, glm::length(step), delta);
+        if (comesNearer && foresight > 0) arm = TrailBelowCeilings(arm, step, delta);
         if (comesNearer) ComeNearer(arm, delta);
         settled = true;
         self.SetPosition(point + arm * reach + dodge);

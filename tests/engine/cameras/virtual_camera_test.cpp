@@ -252,6 +252,30 @@ TEST_F(VirtualCameraTest, StaysOnTheWayOfACarThatTurnsAwayFromAWallInACarPark)
     }
 }
 
+TEST_F(VirtualCameraTest, StaysBehindACarThatBacksOutOfItsPlaceBelowACeiling)
+{
+    VirtualCamera& view = AddCamera({0, 4, -6});
+    view.comesNearer = true;
+    view.foresight = 0.35f;
+    for (const float height : {-0.1f, 3.2f})
+    {
+        auto& deck = CreateObject("Deck").Add<BoxCollider>();
+        deck.size = {60, 0.2f, 60};
+        deck.Owner().SetPosition({0, height, 0});
+    }
+    Seconds(1);
+    constexpr float Step = 0.04f, Radius = 5; // metres
+    for (float way = 0; way < 8; way += Step)
+    {
+        const Quaternion heading = AngleAxis(-glm::degrees(way / Radius), Up);
+        car.SetPlace(car.Position() - heading * Forward * Step, heading);
+        Frames(1);
+    }
+    EXPECT_GT(glm::dot(eye.Forward() * Vector3(1, 0, 1), car.Forward()),
+              0.99f * glm::length(Vector2(eye.Forward().x, eye.Forward().z)));
+    EXPECT_LT(std::abs(car.ToLocal(eye.Position()).x), 1);
+}
+
 TEST_F(VirtualCameraTest, StaysAboveARoadThatComesDownFromBehind)
 {
     AddCamera({0, 4, -12}).comesNearer = true;
