@@ -130,7 +130,7 @@ TEST_F(NoticesFromTheSeat, HideNoMirror)
     MyCarCamera::Instance()->ChangeCamera(CarViews::INTERIOR, false);
     Seconds(5); // the praise for belt and engine
     const Object& mirror = *GamePlayManager::Instance()->myCar->Owner().Find("RearViewMirror(Clone)/Housing");
-    for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {832, 1280}, {640, 360}})
+    for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {800, 1280}, {832, 1280}, {640, 360}})
     {
         SCOPED_TRACE(fmt::format("{}x{}", width, height));
         screen::SetSize(width, height);

@@ -110,7 +110,7 @@ void RearViewMirror::HangBeforeEyes(Object& housing) const
 {
     constexpr float Edge = 0.56f, Height = 0.36f; // of the picture, and above its middle; for each metre ahead
     constexpr float Tall = 0.6f;                  // width / height
-    constexpr float AboveWords = 0.632f;          // of the way from the picture's middle to its top
+    constexpr float AboveWords = 0.65f;           // of the way from the picture's middle to its top
     constexpr float Half = 0.133f, Much = 0.06f;  // metres of its width
     constexpr float Near = 0.25f, Usual = 0.55f;  // metres from the eyes: where it is, and seems to be
     const Vector3 own = eyes->ToLocal(mirror->Position());
