@@ -27,14 +27,17 @@ void InSight::OnCreate()
 // Of a lamp, say: a little nearer to the driver.
 void InSight::StepBeforePosts(const city::RoadGraph& roads, const city::LanePlace& here)
 {
-    constexpr float Before = 25, Eye = 1.6f, Face = 2.4f, Near = 8, Gap = 1; // metres
-    const Vector3 sign = Owner().Position(), eye = roads.PositionOf(roads.Ahead(here, -Before)) + Up * Eye,
-                  sight = sign + Up * Face - eye;
+    constexpr float Before = 25, Eye = 1.6f, Face = 2.4f, Half = 0.3f, Near = 8, Gap = 1; // metres
+    const Vector3 sign = Owner().Position(), eye = roads.PositionOf(roads.Ahead(here, -Before)) + Up * Eye;
     float nearest = 0;
-    for (const physics::Hit& hit : physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight)))
-        if (const float away = glm::distance(city::Flat(hit.point), city::Flat(sign));
-            away < Near && !hit.collider->Owner().Get<InSight>()) // two may share a place
-            nearest = std::max(nearest, away + Gap);
+    for (const float aside : {-Half, 0.0f, Half})
+    {
+        const Vector3 sight = sign + Up * Face + Owner().Right() * aside - eye;
+        for (const physics::Hit& hit : physics::RaycastAll({eye, Normalized(sight)}, glm::length(sight)))
+            if (const float away = glm::distance(city::Flat(hit.point), city::Flat(sign));
+                away < Near && !hit.collider->Owner().Get<InSight>()) // two may share a place
+                nearest = std::max(nearest, away + Gap);
+    }
     if (nearest == 0) return;
     const city::LanePlace there = roads.Ahead(here, -nearest);
     const Quaternion back = glm::inverse(LookRotation(roads.WayOf(here))), way = LookRotation(roads.WayOf(there));

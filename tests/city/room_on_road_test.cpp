@@ -68,12 +68,17 @@ TEST_F(SmallCityTest, ASignOfALevelStandsBeforeTheLampThatWouldHideIt)
 {
     Build("street \"Main\" lamps=false -100,0 100,0\n");
     const auto lamp = resources::Load<Object>("Props/StreetLamp"), sign = resources::Load<Object>("Props/Sign");
-    Instantiate(*lamp, {18, 0.15f, -4.55f}, LookRotation({0, 0, 1}));
-    Frames(1);
-    const Vector3 place{20, 0.15f, -4.6f}, other{-30, 0.15f, -4.6f};
-    const Vector3 moved = Instantiate(*sign, place, LookRotation({-1, 0, 0})).Position();
-    EXPECT_LT(moved.x, 17.5f);
-    EXPECT_GT(moved.x, 14);
-    EXPECT_NEAR(moved.z, place.z, 0.1f);
-    EXPECT_LT(glm::distance(Instantiate(*sign, other, LookRotation({-1, 0, 0})).Position(), other), 0.01f);
+    const auto put = [&](float x) {
+        return Instantiate(*sign, {x, 0.15f, -4.6f}, LookRotation({-1, 0, 0})).Position();
+    };
+    for (const auto& [x, hides] : {std::pair(20.0f, -4.55f), {60.0f, -4.15f}}) // its middle, and one edge
+    {
+        Instantiate(*lamp, {x - 2, 0.15f, hides}, LookRotation({0, 0, 1}));
+        Frames(1);
+        const Vector3 moved = put(x);
+        EXPECT_LT(moved.x, x - 2.5f);
+        EXPECT_GT(moved.x, x - 6);
+        EXPECT_NEAR(moved.z, -4.6f, 0.1f);
+    }
+    EXPECT_NEAR(put(-30).x, -30, 0.01f);
 }
