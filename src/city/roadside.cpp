@@ -74,20 +74,22 @@ void Furnisher::AddLampsAlong(const Roadside& road)
     const float apart = isWide ? 32.0f : 44.0f, kerb = street.Half() + (street.HasKerbs() ? 0.55f : 1.2f);
     constexpr float TurnedOff = 12; // metres behind a junction, where a long bus still swings over the kerb
     const float length = road.piece.line.Length();
-    // Else its post would cover the sign.
-    const auto clearOfSign = [&](float at) {
-        constexpr float Beside = 1.6f, Behind = 1.5f, Before = 6; // metres
+    // Else its post would cover a sign, or stand where people cross.
+    const auto clear = [&](float at) {
+        constexpr float Beside = 1.6f, Behind = 1.5f, Before = 6, Beyond = 3; // metres
         const auto sign = std::ranges::find_if(
             signs, [&](const Sign& each) { return each.back == (road.side < 0) && std::abs(each.at - at) < Beside; });
-        if (sign == signs.end()) return at;
-        const float behind = sign->at + Behind * road.side;
-        if (behind > length - StreetNetwork::LineTo) return sign->at - Before; // there stand the traffic lights
-        return road.IsByCrossing(behind) ? at : behind;
+        if (sign != signs.end()) at = sign->at + Behind * road.side;
+        if (sign != signs.end() && at > length - StreetNetwork::LineTo)
+            return sign->at - Before; // there stand the lights
+        const auto crossing =
+            std::ranges::find_if(road.piece.crossings, [&](float each) { return std::abs(each - at) < Beyond; });
+        return crossing == road.piece.crossings.end() ? at : *crossing + Beyond * road.side;
     };
     for (float next = road.side > 0 ? TurnedOff : 8 + apart / 2; next < length - 4; next += apart)
         if (const Span* span = road.piece.SpanAt(next); !span || !span->isTunnel)
         {
-            const float at = clearOfSign(road.BesideDoors(road.side > 0 ? next : std::min(next, length - TurnedOff)));
+            const float at = clear(road.BesideDoors(road.side > 0 ? next : std::min(next, length - TurnedOff)));
             Put(road, kit.lamp, at, kerb + (road.IsInBays(at) ? Bay::Width : 0), 0);
         }
 }

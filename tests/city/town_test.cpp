@@ -89,7 +89,7 @@ TEST_F(TownTest, NothingStandsInALane)
 }
 
 // Its post would cover the number of a speed limit, or the lights.
-TEST_F(TownTest, NoLampStandsInASign)
+TEST_F(TownTest, NoLampStandsInASignOrCrosswalk)
 {
     Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
     furnisher.Furnish();
@@ -100,6 +100,10 @@ TEST_F(TownTest, NoLampStandsInASign)
         if (thing.what && (thing.what->name == "Sign" || thing.signal != None))
             for (const Vector3& lamp : lamps)
                 EXPECT_GT(glm::distance(lamp, thing.position), 0.5f) << lamp.x << "," << lamp.z;
+    for (const Crossing& crossing : roads.crossings)
+        for (const Vector3& lamp : lamps)
+            if (const auto at = crossing.line.NearestTo(lamp); crossing.junction == None && at.apart < 5)
+                EXPECT_GT(std::abs(at.right), 2) << lamp.x << "," << lamp.z << ": where people cross";
 }
 
 // Its front wheels keep to the middle of the lane, and its rear ones cut the corner.
