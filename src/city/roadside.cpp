@@ -212,8 +212,13 @@ void Furnisher::AddLimits(const StreetPiece& piece, bool back, const Node& from)
     const float speed = map.network.StreetOf(piece).speed, length = piece.line.Length();
     const auto* limit = std::ranges::find(Speeds, static_cast<int>(speed));
     if (limit == std::end(Speeds)) return;
-    const bool changes =
-        std::ranges::any_of(from.arms, [&](const Arm& arm) { return map.network.StreetOf(arm).speed != speed; });
+    const auto isOther = [&](const Arm& arm) { return map.network.StreetOf(arm).speed != speed; };
+    const bool changes = std::ranges::any_of(from.arms, [&](const Arm& arm) {
+        const StreetPiece& before = map.network.pieces[arm.piece];
+        const Node& other = map.network.nodes[arm.atStart ? before.to : before.from];
+        const bool hasRoom = before.line.Length() > First + ToTheEnd; // else its sign stands here
+        return isOther(arm) || (!hasRoom && std::ranges::any_of(other.arms, isOther));
+    });
     for (float along = changes ? First : Again; along + ToTheEnd < length; along += Again)
     {
         const float at = back ? length - along : along;

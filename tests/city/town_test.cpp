@@ -106,6 +106,38 @@ TEST_F(TownTest, NoLampStandsInASignOrCrosswalk)
                 EXPECT_GT(std::abs(at.right), 2) << lamp.x << "," << lamp.z << ": where people cross";
 }
 
+// Whoever turns into a short piece of street reads it behind the next junction.
+TEST_F(TownTest, ASignTellsOfEachNewLimit)
+{
+    constexpr float Soon = 70, Beside = 14; // metres
+    Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
+    furnisher.Furnish();
+    std::vector<const Thing*> signs;
+    for (const Thing& thing : furnisher.things)
+        if (thing.part && std::string_view(thing.part).starts_with("Speed")) signs.push_back(&thing);
+    for (int i = 0; i < std::ssize(roads.lanes); ++i)
+    {
+        const Lane& lane = roads.lanes[i];
+        if (lane.isTram || lane.junction != None || map->network.streets[lane.street].IsClosed()) continue;
+        const bool isNew = std::ranges::any_of(lane.before, [&](int way) {
+            return roads.lanes[roads.lanes[way].before[0]].speedLimit != lane.speedLimit;
+        });
+        const std::string sign = fmt::format("Speed{}", lane.speedLimit);
+        bool isTold = !isNew;
+        for (float along = 0; along < Soon && !isTold; along += 2)
+        {
+            const LanePlace there = roads.Ahead({i, 0}, along);
+            isTold = roads.lanes[there.lane].speedLimit != lane.speedLimit ||
+                     std::ranges::any_of(signs, [&](const Thing* each) {
+                         return each->part == sign && glm::distance(each->position, roads.PositionOf(there)) < Beside &&
+                                glm::dot(engine::AngleAxis(each->angle, engine::Up) * engine::Forward,
+                                         roads.WayOf(there)) < -0.7f;
+                     });
+        }
+        EXPECT_TRUE(isTold) << roads.streets[lane.street] << ", at " << lane.line.At(0).x << "," << lane.line.At(0).z;
+    }
+}
+
 // Its front wheels keep to the middle of the lane, and its rear ones cut the corner.
 TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingALamp)
 {
