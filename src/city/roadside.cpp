@@ -45,9 +45,16 @@ bool Furnisher::Roadside::HidesBend(float at) const
 bool Furnisher::HidesSign(const Roadside& road, float at) const
 {
     constexpr float Sight = 25; // metres from which it must be seen
+    const bool back = road.side < 0;
+    const Node& next = map.network.nodes[back ? road.piece.from : road.piece.to];
+    const Vector3 right = RightOf(road.piece.line.WayAt(at)) * road.side;
+    const auto isClosed = [&](const Arm& arm) { // to whoever turns in there, as signs round the corner say
+        return map.network.StreetOf(arm).IsOneWay() && !arm.atStart && glm::dot(arm.out, right) > 0.5f;
+    };
+    if ((back ? at : road.piece.line.Length() - at) < Sight && std::ranges::any_of(next.arms, isClosed)) return true;
     return std::ranges::any_of(signs, [&](const Sign& sign) {
         const float before = sign.back ? at - sign.at : sign.at - at;
-        return sign.back == (road.side < 0) && before > -1.5f && before < Sight;
+        return sign.back == back && before > -1.5f && before < Sight;
     });
 }
 

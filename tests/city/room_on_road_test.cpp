@@ -44,6 +44,20 @@ TEST_F(SmallCityTest, NoTreeHidesTheSignOfALevel)
     EXPECT_TRUE(hasTrees(Opposite));
 }
 
+// Its signs stand round the corner.
+TEST_F(SmallCityTest, NoTreeHidesThatAStreetIsClosedToWhoeverTurnsRight)
+{
+    Build("street \"Main\" trees=Plants/Tree -100,0 100,0\n"
+          "street \"Mill\" kind=OneWay 0,-90 0,0\n");
+    const auto trees = [](float x, float z) {
+        return physics::OverlapSphere({x, 0, z}, 9, LayerMask::Of({"Trees"})).size();
+    };
+    EXPECT_EQ(trees(-27, -5), 0u);
+    EXPECT_GT(trees(-50, -5), 0u);
+    EXPECT_GT(trees(18, -5), 0u);
+    EXPECT_GT(trees(-27, 5), 0u);
+}
+
 TEST_F(SmallCityTest, NoTreeHidesASpotFromWhoeverComes)
 {
     Build("street \"Main\" parking=Right trees=Plants/Tree -100,0 100,0\n");
