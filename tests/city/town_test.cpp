@@ -139,15 +139,16 @@ TEST_F(TownTest, ASignTellsOfEachNewLimit)
 }
 
 // Its front wheels keep to the middle of the lane, and its rear ones cut the corner.
-TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingALamp)
+TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingAPost)
 {
     constexpr float Axles = 6, Length = 10.2f, Half = 1.21f, Behind = 25, Step = 0.25f; // metres
     Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
     furnisher.Furnish();
-    std::vector<Vector3> lamps;
+    std::vector<Vector3> posts; // of lamps, lights and signs
     for (const Thing& thing : furnisher.things)
-        if (thing.what && thing.what->name == "StreetLamp") lamps.push_back(thing.position);
-    ASSERT_GT(lamps.size(), 100u);
+        if (thing.what && (thing.what->name == "StreetLamp" || thing.what->name == "Sign" || thing.signal != None))
+            posts.push_back(thing.position);
+    ASSERT_GT(posts.size(), 100u);
     for (const Lane& way : roads.lanes)
     {
         if (way.junction == None || way.isTram || way.next.empty()) continue;
@@ -158,13 +159,13 @@ TEST_F(TownTest, ALongBusTurnsOffWithoutTouchingALamp)
             const Vector3 front = at < way.line.Length() ? way.line.At(at) : out.At(at - way.line.Length());
             const Vector3 ahead = Normalized(front - rear);
             rear = front - ahead * Axles;
-            for (const Vector3& lamp : lamps)
+            for (const Vector3& post : posts)
             {
-                const Vector3 to = lamp - (front + rear) / 2.0f;
+                const Vector3 to = post - (front + rear) / 2.0f;
                 if (std::abs(glm::dot(to, ahead)) < Length / 2 && std::abs(glm::dot(to, RightOf(ahead))) < Half &&
                     std::abs(to.y) < 3)
                 {
-                    ADD_FAILURE() << roads.streets[way.street] << ", at " << lamp.x << "," << lamp.z;
+                    ADD_FAILURE() << roads.streets[way.street] << ", at " << post.x << "," << post.z;
                     at = way.line.Length() + Behind;
                     break;
                 }
