@@ -5,10 +5,11 @@
 #include "engine/core/field_types.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/render/mesh_renderer.h"
 
 using namespace engine;
 
-SCENE_FIELDS(RoomOnRoad, radius, trees, approach)
+SCENE_FIELDS(RoomOnRoad, radius, trees, approach, sign)
 
 namespace
 {
@@ -23,6 +24,7 @@ void RoomOnRoad::OnCreate()
     city::City::MakeRoom(Owner().Position(), radius);
     if (trees > 0) Fell(Owner().Position(), trees);
     if (approach > 0) ClearApproach();
+    if (!sign.empty()) TakeSign();
 }
 
 void RoomOnRoad::ClearApproach() const
@@ -37,5 +39,17 @@ void RoomOnRoad::ClearApproach() const
     {
         const city::LanePlace there = roads->Ahead(here, along);
         Fell(roads->PositionOf(there) + LookRotation(roads->WayOf(there)) * beside, Crown);
+    }
+}
+
+void RoomOnRoad::TakeSign() const
+{
+    constexpr float Near = 10; // metres
+    for (Collider* post : physics::OverlapSphere(Owner().Position(), Near))
+    {
+        Object& object = post->Owner();
+        const auto* plate = object.Get<MeshRenderer>();
+        const std::string picture = plate ? plate->part : std::string();
+        if (picture == sign && glm::dot(object.Forward(), Owner().Forward()) < 0) object.Destroy();
     }
 }
