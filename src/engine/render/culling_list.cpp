@@ -63,7 +63,7 @@ void CullingList::Refresh(size_t i)
         return;
     }
     box.bounds = entry.shape ? Transformed(entry.shape->bounds, place) : Bounds{owner.Position(), Vector3(0)};
-    box.size = glm::length(box.bounds.extents);
+    box.size = glm::length(box.bounds.extents) * entry.detail;
 }
 
 void CullingList::TakeLook(CullingEntry& entry)
@@ -75,6 +75,7 @@ void CullingList::TakeLook(CullingEntry& entry)
     entry.isPlain = materials.empty();
     entry.castsShadow = renderer.castsShadow;
     entry.order = renderer.order;
+    entry.detail = renderer.detail;
 }
 
 void CullingList::CloseUp()

@@ -17,7 +17,7 @@ struct ModelShape;
 struct CullingBox
 {
     Bounds bounds;
-    float size = 0; // half its diagonal, metres; 0: nothing to see
+    float size = 0; // half its diagonal, metres, more for one with more detail; 0: nothing to see
     int layer = 0;
 };
 
@@ -28,6 +28,7 @@ struct CullingEntry
     const ModelShape* shape = nullptr;
     MeshRenderer* renderer = nullptr; // none: it has gone
     int order = 0;
+    float detail = 1;
     bool mirrored = false;
     bool isPlain = true; // shows the materials of its model
     bool castsShadow = false;

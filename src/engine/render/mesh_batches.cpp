@@ -73,7 +73,7 @@ MeshBatches::Batch& MeshBatches::Find(const CullingEntry& entry, const ModelShap
 
 void MeshBatches::Add(const CullingBox& box, const CullingEntry& entry, float distance, float detail)
 {
-    Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail));
+    Batch& batch = Find(entry, entry.shape->LevelOfDetail(detail / entry.detail));
     batch.shown.push_back({&entry, distance});
     batch.nearest = std::min(batch.nearest, distance - box.size);
 }

@@ -38,7 +38,8 @@ public:
     // By the name of a material: this renderer then shows a copy of its own in that colour. A car's body is "Paint".
     std::map<std::string, Color> colors;
     Field<bool> castsShadow{*this, true};
-    Field<int> order{*this, 0}; // among transparent things: higher ones lie on top, whatever their distance
+    Field<int> order{*this, 0};    // among transparent things: higher ones lie on top, whatever their distance
+    Field<float> detail{*this, 1}; // so many times finer than others it is drawn from afar, where small forms matter
 
     bool IsVisible() const;
     Bounds WorldBounds() const;

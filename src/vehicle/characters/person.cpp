@@ -11,11 +11,13 @@ SCENE_FIELDS(Striding, speed)
 
 void Person::OnCreate()
 {
+    constexpr float Finer = 3; // a policeman's arms are read from afar, also in a coarse picture
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
     {
         if (!part->model) part->model = model;
         if (part == farFigure) continue;
         nearParts.emplace_back(part);
+        if (!farFigure) part->detail = Finer;
         if (!middle) middle = part;
     }
     for (auto* shadow : Owner().GetAllInChildren<LineRenderer>(true)) nearParts.emplace_back(shadow);

@@ -383,6 +383,17 @@ TEST_F(WorldPictureTest, OneRendererShowsItsModelAtManyPlacesUntilTheyAreTooSmal
     EXPECT_FALSE(isRed(-5) || isRed(5));
 }
 
+TEST_F(WorldPictureTest, SmallThingsAreLeftOutUnlessTheyMatter)
+{
+    MeshRenderer& hand = Place({0, 1, 0}, {0.5f, 0.5f, 0.5f}, {1, 0, 0});
+    auto isRed = [&] { return Pixel(32, 24).substr(3, 2) < "90"; };
+    Shoot();
+    EXPECT_FALSE(isRed()) << Pixel(32, 24);
+    hand.detail = 3;
+    Shoot();
+    EXPECT_TRUE(isRed()) << Pixel(32, 24);
+}
+
 TEST_F(WorldPictureTest, WhileTimeStandsStillItIsDrawnOnlyWhereItLooksDifferent)
 {
     MeshRenderer& box = Place({0, 3, 0}, {4, 1, 4}, {1, 0, 0});
