@@ -528,6 +528,38 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(busy.PlaceOf(ambulance).position.x, -80);
 }
 
+// Those who have made way behind something that stands there get past it, too.
+TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
+{
+    const struct
+    {
+        const char* what;
+        float right; // metres, of what stands there
+        bool isThing;
+        int behind;
+    } cases[] = {{"a player at the edge", 0.7f, false, 2}, {"a broken-down car", 0, true, 3}};
+    for (const auto& each : cases)
+    {
+        Drivers town(roads, 1);
+        traffic::Guest stands;
+        stands.position = {-60, 0, -2 - each.right};
+        stands.way = engine::Right;
+        stands.isThing = each.isThing;
+        town.guests = {stands};
+        for (int i = 0; i < each.behind; ++i)
+            town.Add({}, roads.NearestLane({-68.2f - 7 * static_cast<float>(i), 0, -2}, engine::Right));
+        const int police = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-190, 0, -2}, engine::Right), 10);
+        std::string accident;
+        for (int i = 0; i < 1200 && accident.empty(); ++i)
+        {
+            town.OrdersFor(police).isUrgent = i < 350 || town.cars[police].pulled != 0;
+            town.Step(i * Drivers::Tick);
+            accident = FindAccident(town);
+        }
+        EXPECT_EQ(accident, "") << each.what;
+    }
+}
+
 TEST_F(DriverTest, DoesntStandInAJunctionBeforeWhichHeCouldntStop)
 {
     const LanePlace before = roads.NearestLane({60, 0, -2}, engine::Right);

@@ -38,7 +38,9 @@ std::optional<DetourSearch::Obstacle> DetourSearch::ObstacleAhead(const Driver& 
         }
         for (int other = lane == driver.lane ? driver.ahead : lanes[lane].last; other != None;
              other = cars[other].ahead)
-            if (const Driver& its = cars[other]; !its.isHeld && its.shaken == 0)
+            if (const Driver& its = cars[other]; driver.isUrgent && its.makesWay > 0 && !its.bow.IsThere())
+                continue; // it has made way
+            else if (!its.isHeld && its.shaken == 0)
                 next = its.bow.IsThere() ? next : std::min(next, start + its.at);
             else if (its.stood > Stuck / 2)
                 all.push_back({start + its.at - its.form.length / 2, start + its.at + its.form.length / 2,

@@ -74,6 +74,17 @@ void Detours::HeedClaims(int number, int lane, float start, int gaveWayTo, Wish&
 
 // ---- Around it
 
+// With a siren, from close behind or beside it: that one goes first, unless it gets no further.
+bool Detours::IsBeingPassed(const Driver& driver) const
+{
+    constexpr float Near = 10, Patience = 12; // metres, seconds
+    return std::ranges::any_of(cars, [&](const Driver& urgent) {
+        const float behind = driver.at - urgent.at;
+        return urgent.isUrgent && urgent.lane == driver.lane && urgent.stood < Patience && behind < Near &&
+               behind > -(urgent.form.length + driver.form.length) / 2;
+    });
+}
+
 void Detours::GoRound(int number)
 {
     constexpr float Room = 7, Far = 0.5f;     // metres
@@ -85,6 +96,7 @@ void Detours::GoRound(int number)
     if (driver.bow.IsThere() && begun > Far && isBlocked && driver.stood > Sure) Own(number).backs = begun;
     if (driver.bow.IsThere() && (begun > Far || !isBlocked)) return;
     End(number); // it has asked before
+    if (!driver.isUrgent && IsBeingPassed(driver)) return;
     if (const auto toGo = guestRules.RoomForPlayer(driver); toGo && *toGo < -Far) Own(number).backs = -*toGo;
     constexpr float WithSiren = 5; // metres to where it gets past whoever has made way
     if (driver.isUrgent && driver.stood > 0 && sirenRules.WayPastPlayer(driver))

@@ -34,6 +34,7 @@ public:
     void HeedClaims(int number, int lane, float start, int gaveWayTo, Wish& wish);
 
 private:
+    bool IsBeingPassed(const Driver& driver) const;
     bool IsClosed(const Guest& closure, const Driver& driver, float ahead) const; // so many metres before the car
     float FreedBy(const Claim& claim, int lane) const;
 

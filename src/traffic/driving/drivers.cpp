@@ -196,6 +196,7 @@ void Drivers::HeedLanes(int number, Wish& wish)
 // One has pulled aside, with or for a blue light; or a bus halts in its bay, where the next bus wants to go, too.
 bool Drivers::GetsPastAside(const Driver& driver, const Driver& other) const
 {
+    if (other.bow.IsThere() && !other.isHalting) return false; // it comes back from the edge, around something
     const float axle = other.form.Steered();
     const float halts =
         other.isHalting && !driver.isBus ? std::min(other.bow.At(other.at - axle), other.bow.At(other.at + axle)) : 0;

@@ -84,6 +84,7 @@ bool View::Touches(const Guest& guest, const Place& place, const CarForm& form, 
 bool View::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 {
     driver.bow = bow;
+    if (!driver.isUrgent) driver.pulled = 0; // it comes back from the edge on the way there
     return GetsPast(driver, bow.end, guest);
 }
 
