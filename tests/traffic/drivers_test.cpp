@@ -528,7 +528,7 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(busy.PlaceOf(ambulance).position.x, -80);
 }
 
-// Those who have made way behind something that stands there get past it, too.
+// Those who have made way behind something that stands there get past it, too, and the siren meets nobody.
 TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
 {
     const struct
@@ -537,7 +537,10 @@ TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
         float right; // metres, of what stands there
         bool isThing;
         int behind;
-    } cases[] = {{"a player at the edge", 0.7f, false, 2}, {"a broken-down car", 0, true, 3}};
+        float oncoming; // metres from one to the next; 0: none
+    } cases[] = {{"a player at the edge", 0.7f, false, 2, 0},
+                 {"a broken-down car", 0, true, 3, 0},
+                 {"one while others come", 0.9f, true, 1, 12}};
     for (const auto& each : cases)
     {
         Drivers town(roads, 1);
@@ -546,8 +549,11 @@ TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
         stands.way = engine::Right;
         stands.isThing = each.isThing;
         town.guests = {stands};
-        for (int i = 0; i < each.behind; ++i)
-            town.Add({}, roads.NearestLane({-68.2f - 7 * static_cast<float>(i), 0, -2}, engine::Right));
+        const auto add = [&](float x, const Vector3& way) {
+            return town.Add({}, roads.NearestLane({x, 0, -2 * way.x}, way));
+        };
+        for (int i = 0; i < each.behind; ++i) add(-68.2f - 7 * static_cast<float>(i), engine::Right);
+        for (float x = -20; each.oncoming > 0 && x < 80; x += each.oncoming) add(x, -engine::Right);
         const int police = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-190, 0, -2}, engine::Right), 10);
         std::string accident;
         for (int i = 0; i < 1200 && accident.empty(); ++i)

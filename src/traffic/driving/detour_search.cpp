@@ -129,7 +129,8 @@ bool DetourSearch::Fits(int number, const Obstacle& obstacle, float right, float
             way.isFree &= !MeetsOthers(number, bow, LaneOf(lane).junction);
             continue;
         }
-        const float aside = bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most
+        const float pulled = driver.isUrgent ? driver.pulled : 0; // others come back from the edge
+        const float aside = pulled + bow.At(to < bow.from ? to : from > bow.to ? from : bow.from); // at most
         const Neighbour& beside = facts.Beside(lane, right < 0);
         const float edge = LaneOf(lane).width / 2 + kerb;
         if (std::abs(aside) + half > edge + (beside.lane == None ? 0 : LaneOf(beside.lane).width)) return false;

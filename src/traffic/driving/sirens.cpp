@@ -72,6 +72,7 @@ void Sirens::ComeThrough(int number, float& limit)
     float goal = driver.makesWay > 0 ? std::min(pastPlayer.value_or(0), -Aside) : 0;
     if (passes) goal = std::min(goal, WayPast(driver, *ahead));
     if (isBeside) goal = std::min(goal, WayPast(driver, *behind));
+    if (driver.bow.IsThere()) goal = std::max(goal, driver.pulled); // around something it is far enough to the left
     Pull(number, goal);
 }
 
