@@ -4,6 +4,7 @@
 #include "economy/score_manager.h"
 #include "engine/core/random.h"
 #include "rules/instructor/advice.h"
+#include "rules/scenery/on_the_way.h"
 #include "rules/zones/city_rules.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/speed_limits.h"
@@ -18,6 +19,7 @@
 #include "traffic/driving/closed_road.h"
 #include "traffic/people/walking.h"
 #include "vehicle/driving/custom_player_controller.h"
+#include "vehicle/driving/road_grip.h"
 #include "vehicle/driving/vehicle_control.h"
 
 namespace
@@ -680,6 +682,55 @@ TEST_F(CityRulesTest, WhoeverCreepsIsWarnedFirstAndBlamedSoonerWhereSomebodyIsBe
         creep(50);
         EXPECT_FALSE(judge::deeds.empty());
         if (hasFollower) others.Remove(other);
+    }
+}
+
+TEST_F(CityRulesTest, WhoeverHasAReasonToBeSlowIsNotTooSlow)
+{
+    Build("street \"Main\" kind=Main -500,0 500,0\n"
+          "crossing -385,0\n");
+    Begin();
+    enum Thing { None, Snow, Limit, Situation, People };
+    const struct
+    {
+        const char* reason;
+        Thing thing;
+        float ahead = 0, turned = 0; // where it stands: metres, degrees
+        float speed = 3.4f;
+        bool isToldSo = false;
+    } drives[] = {
+        {"none", None, 0, 0, 3.4f, true},
+        {"snow", Snow},
+        {"20 is allowed here", Limit, -10},
+        {"20 is allowed here, and he is much slower", Limit, -10, 0, 1.2f, true},
+        {"20 will be allowed", Limit, 80},
+        {"20 will be allowed, but far ahead", Limit, 130, 0, 3.4f, true},
+        {"something happens ahead", Situation, 90},
+        {"it does for those who come towards him", Situation, 90, 180, 3.4f, true},
+        {"people cross", People},
+        {"he backs up", None, 0, 0, -3.4f},
+    };
+    for (const auto& drive : drives)
+    {
+        PutAt(Roads().NearestLane({-450, 0, -2}, Right));
+        car->CarHandBrake(false);
+        Object& thing = CreateObject("Thing");
+        thing.SetPlace({-450 + drive.ahead, 0, -2}, LookRotation(Right) * AngleAxis(drive.turned, Up));
+        if (drive.thing == Snow) thing.Add<RoadGrip>();
+        if (drive.thing == Limit) thing.Add<OwnLimit>().limit = 20;
+        if (drive.thing == Situation) thing.Add<OwnSign>();
+        hud->told = "";
+        for (float driven = 0; driven < 50; driven += std::abs(drive.speed) * FrameTime, Frames(1))
+        {
+            traffic::CrossingUse& use = traffic::CrossingsInUse()[0];
+            use.people = 0;
+            if (drive.thing == People) use.AddPerson(0, 60);
+            car->myRigidbody->SetVelocity(Right * drive.speed);
+        }
+        EXPECT_EQ(hud->told.find(Said("Rules.Speed.TooSlow")) != std::string::npos, drive.isToldSo) << drive.reason;
+        thing.Destroy();
+        car->myRigidbody->SetVelocity({15, 0, 0});
+        Frames(5);
     }
 }
 

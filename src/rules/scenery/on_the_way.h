@@ -4,6 +4,7 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
+#include "engine/render/running.h"
 #include "engine/ui/sprite.h"
 #include "framework/localisation/localisable.h"
 
@@ -60,4 +61,8 @@ class OwnSign : public engine::Component
 public:
     engine::Ref<engine::Sprite> sign;
     framework::LocalisableText asks; // only of situations that come in a test
+
+private:
+    void OnEnable() override { engine::Running<OwnSign>::Add(*this); }
+    void OnDisable() override { engine::Running<OwnSign>::Remove(*this); }
 };

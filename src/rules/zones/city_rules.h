@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "engine/render/running.h"
 #include "framework/game/newest.h"
 
 #include <map>
@@ -46,5 +47,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnEnable() override { engine::Running<OwnLimit>::Add(*this); }
+    void OnDisable() override { engine::Running<OwnLimit>::Remove(*this); }
     bool HoldsFor(const Object& car) const;
 };

@@ -6,6 +6,7 @@
 
 #include "engine/core/event.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/running.h"
 #include "framework/localisation/localisable.h"
 #include "rules/zones/judge.h"
 #include "vehicle/drive/notice.h"
@@ -185,4 +186,6 @@ public:
 
 private:
     void OnCreate() override;
+    void OnEnable() override { engine::Running<SpeedCollider>::Add(*this); }
+    void OnDisable() override { engine::Running<SpeedCollider>::Remove(*this); }
 };
