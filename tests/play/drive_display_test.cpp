@@ -204,6 +204,35 @@ TEST_F(HowToReverseTest, IsToldToWhoeverStandsPastThePlaceToParkIn)
     EXPECT_TRUE(ui::IsShown(hint));
 }
 
+// Beside the speedometer, or by the instructor.
+TEST_F(HowToReverseTest, IsToldOnceToWhoeverHasDrivenPastHisBay)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_1"));
+    const Object& hint = *FindObject("/HUD/Controls/LeftHand/Speedometer/HowToReverse");
+    const auto words = [](const char* key) { return LocalisableText::CreateLocalised(key).GetValue(); };
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const Object& bay = *GamePlayManager::Instance()->currentParkingspot;
+    for (const auto& [left, isManual, how] :
+         {std::tuple(8, false, "Rules.Reverse"), {8, true, "Rules.BackUp.Gear"}, {0, false, ""}})
+    {
+        SCOPED_TRACE(fmt::format("{} {}", left, isManual));
+        KRVGameConstants::ReverseHintsLeft = left;
+        KRVGameConstants::IsManualTransmission = isManual;
+        car.UpdateManualDrive();
+        UIManager::Instance()->HideNotices();
+        car.Owner().SetPlace(bay.Position() + bay.Right() * 7.0f, LookRotation(bay.Right()));
+        for (int i = 0; i < 20; ++i, Frames(1)) car.myRigidbody->SetVelocity(bay.Right() * 3.0f);
+        car.myRigidbody->SetVelocity({});
+        Seconds(3);
+        EXPECT_EQ(ui::IsShown(hint), left > 0);
+        EXPECT_EQ(left > 0, *how && ui::Shows(words(how)));
+        const Notice* told = UIManager::Instance()->Told();
+        ASSERT_TRUE(told);
+        EXPECT_TRUE(told->message.starts_with(words("Rules.Park.Behind"))) << told->message;
+        EXPECT_EQ(told->tellsWayBack, left == 0) << told->message;
+    }
+}
+
 using DamageHintTest = StartedLevel;
 
 TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)

@@ -213,7 +213,7 @@ TEST_F(ParkingTest, WhoDrivesThroughTheLastCheckpointIsToldToStop)
     Seconds(1);
     for (int i = 0; i < 500 && car.Owner().Position().z < 12; ++i, Frames(1)) car.myRigidbody->SetVelocity({0, 0, 8});
     EXPECT_EQ(level.told, "");
-    EXPECT_EQ(hud.told, Said("Rules.StopAtFlag") + " ");
+    EXPECT_EQ(hud.told, Said("Rules.StopAtFlag") + " " + Said("Rules.BackUp.Pedal") + " ");
 }
 
 // He will come back on the other side of the street, say.

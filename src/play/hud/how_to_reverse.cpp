@@ -4,19 +4,19 @@
 #include "engine/core/field_types.h"
 #include "engine/core/time.h"
 #include "engine/ui/group.h"
+#include "framework/localisation/localise_components.h"
+#include "play/hud/ui_manager.h"
 #include "vehicle/controls/way_back.h"
 #include "vehicle/drive/level_controller.h"
-#include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
 SCENE_FIELDS(HowToReverse)
 
-// Stands still with the place to park behind it.
-static bool ShallBackUp(const LevelController& level)
+static bool IsToldByInstructor()
 {
-    const auto* goal = level.currentParkingspot ? level.currentParkingspot->Get<ParkingGoal>() : nullptr;
-    const Object& car = level.myCar->Owner();
-    return goal && level.myCar->speed < 1 && goal->MayBackUp(car) && car.ToLocal(goal->Owner().Position()).z < 0;
+    const auto hud = UIManager::Instance();
+    const Notice* told = hud ? hud->Told() : nullptr;
+    return told && told->tellsWayBack;
 }
 
 void HowToReverse::OnFrame()
@@ -29,9 +29,17 @@ void HowToReverse::OnFrame()
     const bool reverses = car && car->speed > 1 && car->currentGear == 0 && !car->NeutralGear;
     if (!std::exchange(wasReversing, reverses) && reverses) ReverseHintsLeft = std::max(ReverseHintsLeft - Learnt, 0);
     const bool wasShown = held > Waits;
-    hasSetOff |= car && car->speed > 1;
-    const bool isNeeded = car && IsWayBackShown(car->Owner()); // else nobody has to look for the goal
-    held = isNeeded && (car->IsHeldByBrake() || (hasSetOff && ShallBackUp(*level))) ? held + time::Delta() : 0;
+    hasSetOff |= car && car->speed > 1; // else nobody has to look for the goal
+    const bool stands = car && car->speed < 1 && (hasSetOff || car->IsHeldByBrake());
+    held = stands && IsWayBackShown(*car) && !IsToldByInstructor() ? held + time::Delta() : 0;
     if (wasShown && held == 0 && ReverseHintsLeft > 0) ReverseHintsLeft = ReverseHintsLeft - 1;
+    if (!wasShown && held > Waits) Write(car->manualGearDrive ? "Rules.BackUp.Gear" : "Rules.Reverse");
     Get<engine::Group>()->SetShown(held > Waits);
+}
+
+void HowToReverse::Write(const char* how)
+{
+    auto* text = Owner().GetInChildren<LocaliseText>();
+    text->Key = how;
+    text->Localise();
 }

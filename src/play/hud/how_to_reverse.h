@@ -10,6 +10,7 @@ class HowToReverse : public Component
 
 private:
     void OnFrame() override;
+    void Write(const char* how);
 
     float held = 0; // seconds
     bool hasSetOff = false, wasReversing = false;

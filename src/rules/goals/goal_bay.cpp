@@ -7,7 +7,6 @@
 #include "rules/goals/main_parker.h"
 #include "rules/player_car.h"
 #include "traffic/driving/city_drivers.h"
-#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/level_controller.h"
 
 static constexpr float MostAlong = 0.9f; // metres, from the middle of a car that stands well to the bay's
@@ -115,13 +114,12 @@ Notice GoalBay::WayIn(const Object& car)
     return spot.z > 0 ? Notice::Of(text("Forward")) : OutAgain(text("Back"));
 }
 
-// The first time, it names what the driver has to press. Where little room is, the way out may lead forwards. Nobody is sent into
-// a car behind him.
+// Where little room is, the way out may lead forwards. Nobody is sent into a car behind him.
 Notice GoalBay::OutAgain(const LocalisableText& text)
 {
     isWayOutTaken = goal.eitherWay && CityDrivers::Get().HasCarBehind(*PlayerCar());
     if (isWayOutTaken) return Notice::Of("Rules.BackUp.Wait").While(&goal, [this] { return isWayOutTaken; });
-    return !goal.eitherWay || std::exchange(hasToldReverse, true) ? Notice::Of(text) : WithWayBack(text);
+    return goal.eitherWay ? goal.BackUp(text) : Notice::Of(text);
 }
 
 // The bay's own axis lies across it.

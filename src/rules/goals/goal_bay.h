@@ -26,7 +26,6 @@ private:
     Notice OutAgain(const LocalisableText& text);
 
     MainParker& goal;
-    bool hasToldReverse = false; // how one backs up
-    float half = 2.6f;           // metres of it, from its middle
-    bool isWayOutTaken = false;  // so that the driver was told to wait
+    float half = 2.6f;          // metres of it, from its middle
+    bool isWayOutTaken = false; // so that the driver was told to wait
 };

@@ -67,7 +67,8 @@ Routine GoalFlag::Judge()
         if (const float ahead = car ? car->ToLocal(goal.Owner().Position()).z : 0;
             goal.reach > 0 && std::abs(ahead) > goal.reach)
         {
-            goal.Ask(Notice::Of(ahead > 0 ? "Rules.Park.Forward" : "Rules.Park.Back"));
+            goal.Ask(ahead > 0 ? Notice::Of("Rules.Park.Forward")
+                               : goal.BackUp(LocalisableText::CreateLocalised("Rules.Park.Back")));
             continue;
         }
         goal.Report();
@@ -75,5 +76,6 @@ Routine GoalFlag::Judge()
         if (!goal.isEndSpot) break;
     }
     if (goal.isEndSpot && isMeant && !isReached)
-        goal.Ask(Notice::Of("Rules.StopAtFlag"), [this](const Object& car) { return goal.MayBackUp(car); });
+        goal.Ask(goal.BackUp(LocalisableText::CreateLocalised("Rules.StopAtFlag")),
+                 [this](const Object& car) { return goal.MayBackUp(car); });
 }

@@ -8,6 +8,7 @@
 #include "rules/goals/tight_bay.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
+#include "vehicle/controls/way_back.h"
 #include "vehicle/drive/driving_hud.h"
 #include "vehicle/drive/level_controller.h"
 
@@ -53,6 +54,13 @@ void MainParker::Ask(const Notice& notice, std::function<bool(const Object& car)
         return IsRunning() && PlayerCar() && (isSo ? isSo(*PlayerCar()) : checks > 0);
     };
     hud->ShowNotificationPanel(Mood::Calm, notice.While(this, isWanted).Important());
+}
+
+Notice MainParker::BackUp(const LocalisableText& text)
+{
+    if (hasToldWayBack) return Notice::Of(text);
+    const Notice notice = WithWayBack(text);
+    return notice.tellsWayBack ? notice.Then([this] { hasToldWayBack = true; }) : notice;
 }
 
 void MainParker::SingleColliderPark() { bay.Judge(); }

@@ -49,6 +49,8 @@ public:
     bool hasAsked = false; // since the car came in
     // Says what the driver has to do, as long as that is so; without a condition, as long as the car is in one of its zones.
     void Ask(const Notice& notice, std::function<bool(const Object& car)> isSo = {});
+    // That he has to go back: the first time, it names what he has to press.
+    Notice BackUp(const LocalisableText& text);
     void Report(); // it is reached
 
 private:
@@ -56,6 +58,7 @@ private:
     void OnFrame() override;
     void ShowIfNext() const;
 
+    bool hasToldWayBack = false;
     GoalFlag flag{*this};
     GoalBay bay{*this};
 };

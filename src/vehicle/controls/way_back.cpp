@@ -2,19 +2,35 @@
 
 #include "core/state/settings.h"
 #include "vehicle/controls/fading_controls.h"
+#include "vehicle/drive/level_controller.h"
+#include "vehicle/drive/parking_goal.h"
+#include "vehicle/driving/vehicle_control.h"
 
 Notice WithWayBack(const LocalisableText& text)
 {
+    const auto level = LevelController::Instance();
+    if (level && level->myCar && IsWayBackShown(*level->myCar)) return Notice::Of(text);
     const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
                       : FadingControls::usesKeys             ? "Rules.BackUp.Key"
                                                              : "Rules.BackUp.Pedal";
     const auto press = LocalisableText::CreateLocalised(how);
-    return {
+    Notice notice{
         text.FormatValue() + " " + press.FormatValue(), text.GetValue("English") + " " + press.GetValue("English"), {}};
+    notice.tellsWayBack = true;
+    return notice;
 }
 
-bool IsWayBackShown(const Object& car)
+static bool HasGoalBehind(const Object& car)
+{
+    const auto level = LevelController::Instance();
+    const Object* place = level ? level->currentParkingspot.Get() : nullptr;
+    const auto* goal = place ? place->Get<ParkingGoal>() : nullptr;
+    return goal && goal->MayBackUp(car) && car.ToLocal(place->Position()).z < 0;
+}
+
+bool IsWayBackShown(const VehicleControl& car)
 {
     constexpr float Steep = 0.04f; // its sine
-    return KRVGameConstants::ReverseHintsLeft > 0 && std::abs(car.Forward().y) <= Steep;
+    return KRVGameConstants::ReverseHintsLeft > 0 && std::abs(car.Owner().Forward().y) <= Steep &&
+           (car.IsHeldByBrake() || HasGoalBehind(car.Owner()));
 }

@@ -21,7 +21,8 @@ struct Notice
     std::function<bool()> isSo;
     std::function<void()> told;
     bool isImportant = false, isUrgent = false;
-    size_t deed = 0; // of judge::deeds, from 1: this tells what has cost a star; 0: none
+    bool tellsWayBack = false; // also how to back up
+    size_t deed = 0;           // of judge::deeds, from 1: this tells what has cost a star; 0: none
 
     // Asked in each frame in which it shows, and before. Ends with its owner, too. Of several all have to hold.
     Notice While(Tracked* owner, std::function<bool()> condition) const

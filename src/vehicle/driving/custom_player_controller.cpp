@@ -99,7 +99,7 @@ void CustomPlayerController::TellHowToReverse()
     if (!myVehicle->IsHeldByBrake()) brakesSince = now;
     if (now - brakesSince < Patience || now - crashedAt > Recent || toldAfter == crashedAt) return;
     toldAfter = crashedAt;
-    if (IsWayBackShown(Owner())) return;
+    if (IsWayBackShown(*myVehicle)) return;
     Say(Mood::Calm, Notice::Of("Rules.Reverse").While(this, [this] { return myVehicle->speed <= Still; }));
 }
 
