@@ -7,6 +7,7 @@
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/city_rules.h"
 #include "rules/zones/judge.h"
+#include "rules/zones/keep_out.h"
 #include "rules/zones/speed_limits.h"
 #include "rules/zones/traffic_signal.h"
 #include "support/right_driver.h"
@@ -944,6 +945,29 @@ TEST_F(CityRulesTest, ACrashCostsAStarOnceAndNoneWhoeverIsHit)
         PutAt(Roads().NearestLane({-150, 0, -2}, Right));
         car->CarHandBrake(false);
         Seconds(3);
+    }
+}
+
+TEST_F(CityRulesTest, WhoeverHitsAThingOfASituationIsToldWhatThatIsAboutUntilItIsOver)
+{
+    Build("street \"Main\" -200,0 200,0\n");
+    Begin();
+    Object& situation = CreateObject("Situation");
+    situation.Add<OwnSign>();
+    Object &line = CreateObject("Line", &situation), &gate = CreateObject("Gate", &situation);
+    line.Add<KeepOut>().message = LocalisableText::CreateLocalised("Situation.BridgeOpens.Broken");
+    gate.SetPosition({9, 1, -2});
+    gate.Add<BoxCollider>().size = {0.5f, 2, 6};
+    for (const bool isOver : {false, true})
+    {
+        line.SetActive(!isOver);
+        PutAt(Roads().NearestLane({0, 0, -2}, Right));
+        car->CarHandBrake(false);
+        hud->told = "";
+        car->myRigidbody->SetVelocity({9, 0, 0});
+        Seconds(2);
+        EXPECT_EQ(hud->told, Said(isOver ? "Rules.Crash" : "Situation.BridgeOpens.Broken") + " ");
+        Seconds(6); // else it is the same crash
     }
 }
 

@@ -6,7 +6,6 @@
 #include "rules/scenery/on_the_way.h"
 #include "rules/zones/judge.h"
 #include "rules/zones/stop_line.h"
-#include "traffic/cars/road_car.h"
 #include "traffic/driving/city_drivers.h"
 #include "vehicle/drive/speed.h"
 #include "vehicle/driving/custom_player_controller.h"
@@ -34,13 +33,10 @@ void Crashes::Judge(const Collision& collision)
     Object& other = collision.OtherObject();
     const auto* situation = other.GetInParents<OwnSign>();
     const auto* line = situation ? situation->Owner().GetInChildren<KeepOut>(true) : nullptr;
-    const bool isOver = line && !line->Owner().IsActive();
-    const auto* driver = other.GetInParents<RoadCar>();
-    if (isOver && (driver ? driver->IsEnabled() : other.HasTag("ai")))
-        line = nullptr; // a bus that was let out is one of the others, and so is a lorry that one may pass now
+    if (line && !line->Owner().IsActive()) line = nullptr; // he has waited: now it is a thing like all others
     // A bus that had signaled, say, and moves out into the side of a car that didn't wait.
     constexpr float Slow = 1; // metres per second
-    const bool drovePast = line && !isOver && glm::length(velocity) > Slow;
+    const bool drovePast = line && glm::length(velocity) > Slow;
     if (!drovePast && (isPushed || glm::dot(velocity, away) > -Gentle || HadToWait(other, *car))) return;
     const bool isSame = last.Get() == &other && now - lastTime < SameCrash; // it has bounced off, and drives on
     last = other;
