@@ -176,23 +176,32 @@ TEST_F(CityRulesTest, NobodyComesInAtTheEndOfAOneWayStreet)
     EXPECT_EQ(judge::deeds.size(), 2) << hud->told;
 }
 
-TEST_F(CityRulesTest, WhoeverTurnsTooWideOntoTheCornerIsNotBlamedForHisSignal)
+TEST_F(CityRulesTest, WhoeverTurnsTooWideOntoTheCornerIsNotBlamedForHisSignalIfItWasRight)
 {
     Build("street \"Main\" -200,0 200,0\n"
           "street \"Cross\" 0,-150 0,150\n");
     Begin();
     Instantiate(*resources::Load<Object>("Rules/Crossroads"));
-    for (const float angle : {0, 35, 55}) // straight on, and onto the corner behind the street on the right
+    for (const auto& [angle, signalsLeft, isBlamed] : // on, and onto the corner behind the street on the right
+         {std::tuple(0, false, true),
+          {10, false, true},
+          {20, false, false},
+          {35, false, false},
+          {55, false, false},
+          {0, true, true},
+          {35, true, true}})
     {
         car->Owner().SetPlace({2, 0.3f, -30}, Quaternion(1, 0, 0, 0));
-        car->StartRightBlinker(true);
+        car->Owner().Get<CustomPlayerController>()->crashedAt = -1000;
+        car->StartRightBlinker(!signalsLeft);
+        car->StartLeftBlinker(signalsLeft);
         for (float driven = 0; driven < 50; driven += 7 * FrameTime, Frames(1))
         {
             const Quaternion way = AngleAxis(car->Owner().Position().z < -1 ? 0 : angle, Up);
             car->Owner().SetRotation(way);
             car->myRigidbody->SetVelocity(way * Forward * 7.0f);
         }
-        EXPECT_EQ(hud->told.find(Said("Rules.Blinkers.Missing")) == std::string::npos, angle > 0) << hud->told;
+        EXPECT_EQ(hud->told.find(Said("Rules.Blinkers.Missing")) != std::string::npos, isBlamed) << angle << hud->told;
         hud->told = "";
         Seconds(5);
     }

@@ -140,6 +140,28 @@ TEST_F(StartedLevel, ExplainsTheLessonsOwnMistakeWhateverElseWasBroken)
     EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("Advice.Blinkers")));
 }
 
+// He would come to the houses.
+TEST_F(StartedLevel, WhoeverSignalsAndThenTurnsTooLateReadsSoAndTriesAgainForNothing)
+{
+    StartLevel("Level_2");
+    const VehicleControl& car = *LevelController::Instance()->myCar;
+    const float corner = FindObject("/Corners/First")->Position().x;
+    Press("E");
+    input::SendKey("W", true);
+    ASSERT_TRUE(WaitUntil([&] { return car.Owner().Position().x < corner + 3; }));
+    input::SendKey("W", false);
+    input::SendKey("D", true);
+    EXPECT_TRUE(WaitUntil([] { return framework::DialogManager::Count() > 0; }));
+    input::SendKey("D", false);
+    Frames(5);
+    EXPECT_TRUE(ui::Shows(GlobalLocalisation::GetTextOrKey("Advice.Blinkers.Late")));
+    Press("Return");
+    Seconds(1);
+    EXPECT_GT(car.Owner().Position().x, corner + 30);
+    EXPECT_EQ(LevelController::Instance()->currentGameState, AllGameStates::INGAME);
+    EXPECT_TRUE(judge::deeds.empty());
+}
+
 TEST_F(StartedLevel, IsOverForWhoeverComesToTheGoalWithTheMistake)
 {
     StartLevel("Level_2");

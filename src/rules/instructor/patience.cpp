@@ -114,6 +114,14 @@ void Patience::Hear(const judge::Deed& deed, const Object* where)
         Explain(deed, &Patience::TryAgain);
 }
 
+void Patience::Repeat(const char* advice, Object& where)
+{
+    broken = rule;
+    zone = where;
+    costsStar = false;
+    Explain({.rule = rule, .advice = advice}, &Patience::TryAgain, "LessonRepeat");
+}
+
 // A lesson about several rules has one of these for each, and forgives no more than others do.
 int Patience::AllMade() const
 {
@@ -122,7 +130,7 @@ int Patience::AllMade() const
 }
 
 // The world stands still meanwhile: behind the words one sees what has happened.
-void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
+void Patience::Explain(const judge::Deed& deed, void (Patience::*then)(), const char* dialog)
 {
     const Advice advice(deed);
     const auto done = [this, then](framework::DialogInstance&) {
@@ -138,10 +146,10 @@ void Patience::Explain(const judge::Deed& deed, void (Patience::*then)())
                                                      : "Lesson.OnceMore");
     told = advice.text;
     isExplaining = true;
-    card = framework::DialogManager::Show("LessonMistake", {.Text = advice.inFull,
-                                                            .Text2 = saysNext ? next.GetValue() : "",
-                                                            .Sprite = advice.sign,
-                                                            .DoneCallback = {this, done}});
+    card = framework::DialogManager::Show(dialog, {.Text = advice.inFull,
+                                                   .Text2 = saysNext ? next.GetValue() : "",
+                                                   .Sprite = advice.sign,
+                                                   .DoneCallback = {this, done}});
     if (!card) return (this->*then)();
     time::Hold(*this, 0);
     level_sound::muteEffects(true); // sirens too

@@ -22,6 +22,9 @@ public:
     std::vector<Ref<Object>> others; // of the level, which the player meets there: they come again too
     Ref<Object> leader;              // a car that drives before the player, and does so again
 
+    // Nothing was broken, but he has missed the turn, say: he reads why, and tries again. It costs nothing.
+    void Repeat(const char* advice, Object& where);
+
     bool IsExaminer() const { return !about && rule == judge::Rule::Any; }
 
 private:
@@ -33,7 +36,7 @@ private:
     bool IsLesson(const judge::Deed& deed, const Object* where) const;
     int AllMade() const;
 
-    void Explain(const judge::Deed& deed, void (Patience::*then)());
+    void Explain(const judge::Deed& deed, void (Patience::*then)(), const char* dialog = "LessonMistake");
     bool IsAtGoal() const;
     void TryAgain();
     void Keep(Object& thing);

@@ -5,9 +5,9 @@
 #include "core/state/settings.h"
 #include "engine/core/runtime.h"
 #include "engine/core/time.h"
+#include "rules/instructor/patience.h"
 #include "rules/player_car.h"
 #include "rules/zones/judge.h"
-#include "rules/zones/side_of_road.h"
 #include "rules/zones/signalling.h"
 #include "vehicle/drive/driving_hud.h"
 
@@ -62,7 +62,7 @@ void BlinkerReward::Judge(const Object& car) const
 {
     const TurnSubColliders* exit = SideOf(car, car.Forward());
     if (!exit) return; // it rolls back out of it, say
-    exit->Leave();
+    exit->Leave(car);
     for (TurnSubColliders* side : Owner().GetAllInChildren<TurnSubColliders>()) side->enterFromThisSide = false;
 }
 
@@ -90,16 +90,33 @@ void TurnSubColliders::OnTriggerEnter(Collider& other)
     enterFromThisSide = true;
 }
 
-void TurnSubColliders::Leave() const
+bool TurnSubColliders::IsTurning(const Object& car) const
+{
+    constexpr float Turned = 0.25f, Soon = 1; // radians, also of a car that has only begun to turn; seconds
+    const Vector3 out = Normalized(Owner().Position() - rewardCol->Owner().Position());
+    const float turn = car.Get<RigidBody>()->AngularVelocity().y;
+    const float right = glm::dot(car.Forward(), glm::cross(Up, out)) + turn * Soon;
+    return (rewardCol->right && right > Turned) || (rewardCol->left && right < -Turned);
+}
+
+// He has missed the street, and comes onto the corner: the pavement is judged, and a house would end a beginner's lesson.
+void TurnSubColliders::RepeatLesson() const
+{
+    for (Patience* lesson : FindComponents<Patience>())
+        if (lesson->rule == judge::Rule::Blinkers) lesson->Repeat("Advice.Blinkers.Late", Owner());
+}
+
+void TurnSubColliders::Leave(const Object& car) const
 {
     constexpr float WentWrong = 2; // seconds: a car that has run over the corner, say, didn't mean to leave there
     const auto [left, right] = std::pair(rewardCol->left, rewardCol->right);
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
     Signalling::judgedAt = time::Now();
     const bool turns = !cameFrom(straightSide), signals = left || right;
-    const bool missesStreet = signals && SideOfRoad::IsOverKerb(); // turned too wide, onto the corner
     if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
-    else if ((turns || signals) && !drive::IsFree() && !missesStreet && !judge::HasErred(WentWrong))
+    else if (!turns && IsTurning(car))
+        RepeatLesson();
+    else if ((turns || signals) && !drive::IsFree() && !judge::HasErred(WentWrong))
         judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(), Signalling::AdviceFor(turns, signals));
 }

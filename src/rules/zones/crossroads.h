@@ -41,9 +41,11 @@ public:
     LocalisableText reason = LocalisableText::CreateLocalised("Rules.Blinkers.Missing"),
                     reason2 = LocalisableText::CreateLocalised("Rules.Blinkers.Used");
 
-    void Leave() const;
+    void Leave(const Object& car) const;
 
 private:
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
+    bool IsTurning(const Object& car) const; // as it signals, away from this road
+    void RepeatLesson() const;
 };

@@ -69,12 +69,6 @@ void SideOfRoad::OnFixedStep()
                                        : "Rules.WrongSide.Early"));
 }
 
-bool SideOfRoad::IsOverKerb()
-{
-    const city::RoadGraph* roads = city::RoadGraph::Current();
-    return roads && PlayerCar() && WheelsOffRoad(*roads).size() > 1;
-}
-
 // Until he is back on his half of the road, or drives forward again.
 Notice SideOfRoad::StillSo(const char* key)
 {

@@ -15,9 +15,6 @@ class SideOfRoad : public Component
 {
     COMPONENT(SideOfRoad)
 
-public:
-    static bool IsOverKerb(); // the player's car, with two wheels at least
-
 private:
     void OnFixedStep() override;
 
