@@ -783,7 +783,8 @@ protected:
     {
         constexpr float Nose = 2.4f; // metres from the middle of the car
         Object& situation = Arrange(GetParam().places[0], true);
-        if (auto* story = situation.Get<Animator>()) story->speed = 0.35f; // he stands there before anybody comes
+        auto* story = situation.Get<Animator>();
+        if (story) story->speed = 0.35f; // he stands there before anybody comes
         const Ref<Object> line = situation.Find("Line");
         const auto& zone = *line->Get<BoxCollider>();
         const float begins = Vector3(zone.center).z - Vector3(zone.size).z / 2 - Nose;
@@ -803,7 +804,8 @@ protected:
             room = begins - line->ToLocal(car.Owner().Position()).z;
             if (room < 0 && car.speed < 1) stood += FrameTime;
             const bool goes = stood > 1 && (!waits || !line->IsActive());
-            const float brakes = speed > 10 ? 1 : -0.3f; // metres before the line
+            if (story && waits && goes) story->speed = 1; // whoever held him up sets off, too
+            const float brakes = speed > 10 ? 1 : -0.3f;  // metres before the line
             driver.most = goes ? 15 : room < brakes ? 0 : room < 18 ? speed : 45;
             Frames(1);
             const auto late = line->Get<StopLine>()->late.GetValue();

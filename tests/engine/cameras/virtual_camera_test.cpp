@@ -28,6 +28,19 @@ protected:
         return camera;
     }
 
+    void AddCameraInCarPark(Vector3 offset)
+    {
+        VirtualCamera& view = AddCamera(offset);
+        view.comesNearer = true;
+        view.foresight = 0.35f;
+        for (const float height : {-0.1f, 3.2f}) // of the floor, and of the ceiling
+        {
+            auto& deck = CreateObject("Deck").Add<BoxCollider>();
+            deck.size = {60, 0.2f, 60};
+            deck.Owner().SetPosition({0, height, 0});
+        }
+    }
+
     Object& car = CreateObject("Car");
     Object& eye = CreateObject("Camera");
     Camera& camera = eye.Add<Camera>();
@@ -227,15 +240,7 @@ TEST_F(VirtualCameraTest, StaysBehindTheCarOnARampBelowAnother)
 
 TEST_F(VirtualCameraTest, StaysOnTheWayOfACarThatTurnsAwayFromAWallInACarPark)
 {
-    VirtualCamera& view = AddCamera({0, 7, -9});
-    view.comesNearer = true;
-    view.foresight = 0.35f;
-    for (const float height : {-0.1f, 3.2f})
-    {
-        auto& deck = CreateObject("Deck").Add<BoxCollider>();
-        deck.size = {60, 0.2f, 60};
-        deck.Owner().SetPosition({0, height, 0});
-    }
+    AddCameraInCarPark({0, 7, -9});
     auto& wall = CreateObject("Wall").Add<BoxCollider>();
     wall.size = {60, 8, 0.2f};
     wall.Owner().SetPosition({0, 0, -2.5f});
@@ -254,15 +259,7 @@ TEST_F(VirtualCameraTest, StaysOnTheWayOfACarThatTurnsAwayFromAWallInACarPark)
 
 TEST_F(VirtualCameraTest, StaysBehindACarThatBacksOutOfItsPlaceBelowACeiling)
 {
-    VirtualCamera& view = AddCamera({0, 4, -6});
-    view.comesNearer = true;
-    view.foresight = 0.35f;
-    for (const float height : {-0.1f, 3.2f})
-    {
-        auto& deck = CreateObject("Deck").Add<BoxCollider>();
-        deck.size = {60, 0.2f, 60};
-        deck.Owner().SetPosition({0, height, 0});
-    }
+    AddCameraInCarPark({0, 4, -6});
     Seconds(1);
     constexpr float Step = 0.04f, Radius = 5; // metres
     for (float way = 0; way < 8; way += Step)
