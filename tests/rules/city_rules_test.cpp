@@ -189,15 +189,19 @@ TEST_F(CityRulesTest, WhoeverTurnsTooWideOntoTheCornerIsNotBlamedForHisSignalIfI
           {35, false, false},
           {55, false, false},
           {0, true, true},
-          {35, true, true}})
+          {35, true, true},
+          {180, true, false}, // back the way he came
+          {180, false, true}})
     {
         car->Owner().SetPlace({2, 0.3f, -30}, Quaternion(1, 0, 0, 0));
         car->Owner().Get<CustomPlayerController>()->crashedAt = -1000;
         car->StartRightBlinker(!signalsLeft);
         car->StartLeftBlinker(signalsLeft);
+        bool turns = false;
         for (float driven = 0; driven < 50; driven += 7 * FrameTime, Frames(1))
         {
-            const Quaternion way = AngleAxis(car->Owner().Position().z < -1 ? 0 : angle, Up);
+            turns |= car->Owner().Position().z > -1;
+            const Quaternion way = AngleAxis(turns ? angle : 0, Up);
             car->Owner().SetRotation(way);
             car->myRigidbody->SetVelocity(way * Forward * 7.0f);
         }

@@ -113,10 +113,11 @@ void TurnSubColliders::Leave(const Object& car) const
     const auto cameFrom = [](const Ref<TurnSubColliders>& side) { return side && side->enterFromThisSide; };
     Signalling::judgedAt = time::Now();
     const bool turns = !cameFrom(straightSide), signals = left || right;
+    const bool signalsAround = left && enterFromThisSide; // and drives back the way it came
     if ((left && cameFrom(rightSide)) || (right && cameFrom(leftSide)))
         judge::Reward(KRVGameConstants::BlinkersCoinsReward, 0, Notice::Of(reason2));
     else if (!turns && IsTurning(car))
         RepeatLesson();
-    else if ((turns || signals) && !drive::IsFree() && !judge::HasErred(WentWrong))
+    else if ((turns || signals) && !signalsAround && !drive::IsFree() && !judge::HasErred(WentWrong))
         judge::Blame(judge::Rule::Blinkers, Notice::Of(reason), &Owner(), Signalling::AdviceFor(turns, signals));
 }
