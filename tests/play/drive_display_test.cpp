@@ -233,6 +233,23 @@ TEST_F(HowToReverseTest, IsToldOnceToWhoeverHasDrivenPastHisBay)
     }
 }
 
+TEST_F(HowToReverseTest, IsToldToWhoeverStandsAskewInHisBayAndSoonLetsGoOfTheBrake)
+{
+    ASSERT_NO_FATAL_FAILURE(StartLevel("Level_1"));
+    VehicleControl& car = *GamePlayManager::Instance()->myCar;
+    const Object& bay = *GamePlayManager::Instance()->currentParkingspot;
+    const Vector3 way = AngleAxis(30, Up) * bay.Right();
+    car.Owner().SetPlace(bay.Position() - way * 2.5f, LookRotation(way));
+    for (int i = 0; i < 20; ++i, Frames(1)) car.myRigidbody->SetVelocity(way * 3.0f);
+    input::SendKey("Down", true);
+    Seconds(1);
+    input::SendKey("Down", false);
+    Seconds(1);
+    const Notice* told = UIManager::Instance()->Told();
+    ASSERT_TRUE(told);
+    EXPECT_TRUE(told->tellsWayBack) << told->message;
+}
+
 using DamageHintTest = StartedLevel;
 
 TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)

@@ -6,10 +6,20 @@
 #include "vehicle/drive/parking_goal.h"
 #include "vehicle/driving/vehicle_control.h"
 
+static bool HasGoalBehind(const Object& car)
+{
+    const auto level = LevelController::Instance();
+    const Object* place = level ? level->currentParkingspot.Get() : nullptr;
+    const auto* goal = place ? place->Get<ParkingGoal>() : nullptr;
+    return goal && goal->MayBackUp(car) && car.ToLocal(place->Position()).z < 0;
+}
+
+// A foot on the brake may leave it before he has read anything there.
 Notice WithWayBack(const LocalisableText& text)
 {
     const auto level = LevelController::Instance();
-    if (level && level->myCar && IsWayBackShown(*level->myCar)) return Notice::Of(text);
+    const VehicleControl* car = level ? level->myCar.Get() : nullptr;
+    if (car && HasGoalBehind(car->Owner()) && IsWayBackShown(*car)) return Notice::Of(text);
     const char* how = KRVGameConstants::IsManualTransmission ? "Rules.BackUp.Gear"
                       : FadingControls::usesKeys             ? "Rules.BackUp.Key"
                                                              : "Rules.BackUp.Pedal";
@@ -18,14 +28,6 @@ Notice WithWayBack(const LocalisableText& text)
         text.FormatValue() + " " + press.FormatValue(), text.GetValue("English") + " " + press.GetValue("English"), {}};
     notice.tellsWayBack = true;
     return notice;
-}
-
-static bool HasGoalBehind(const Object& car)
-{
-    const auto level = LevelController::Instance();
-    const Object* place = level ? level->currentParkingspot.Get() : nullptr;
-    const auto* goal = place ? place->Get<ParkingGoal>() : nullptr;
-    return goal && goal->MayBackUp(car) && car.ToLocal(place->Position()).z < 0;
 }
 
 bool IsWayBackShown(const VehicleControl& car)
