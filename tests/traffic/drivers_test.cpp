@@ -539,6 +539,7 @@ TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
         int behind;
         float oncoming; // metres from one to the next; 0: none
     } cases[] = {{"a player at the edge", 0.7f, false, 2, 0},
+                 {"a player before a queue", 0.7f, false, 4, 0},
                  {"a broken-down car", 0, true, 3, 0},
                  {"one while others come", 0.9f, true, 1, 12}};
     for (const auto& each : cases)

@@ -80,7 +80,7 @@ void Sirens::Pull(int number, float goal)
 {
     const Driver& driver = cars[number];
     if (driver.isUrgent && goal > driver.pulled && !MayComeBack(driver, goal)) return;
-    Own(number).pulled = engine::MoveToward(driver.pulled, goal, driver.speed * 0.3f * Tick);
+    Own(number).pulled = engine::MoveToward(driver.pulled, goal, driver.speed * Aslant * Tick);
 }
 
 // Not into the player's car beside it, nor while that is still on its way into the lane on the right.

@@ -33,6 +33,13 @@ Vector3 View::PointOf(const Driver& driver, float ahead) const
     return right == 0 ? point : point + RightOf(LaneOf(lane).line.WayAt(at)) * right;
 }
 
+// So many metres further on: around something, it comes back from the edge.
+float View::PulledAfter(const Driver& driver, float ahead)
+{
+    const bool comesBack = driver.bow.IsThere() && !driver.isUrgent && ahead > 0;
+    return comesBack ? engine::MoveToward(driver.pulled, 0, Aslant * ahead) : driver.pulled;
+}
+
 View::Place View::PlaceOf(int number, float share) const
 {
     return PlaceOf(cars[number], -cars[number].moved * (1 - share));
@@ -46,7 +53,9 @@ View::Place View::PlaceOf(const Driver& driver, float since) const
     constexpr float Slides = 0.15f, Most = 7; // seconds per metre; degrees that the tail is off the way
     const float steer = engine::SignedAngle(front - back, ahead - front, engine::Up);
     const float slide = engine::Clamp(steer * (1 - state.grip) * driver.speed * Slides, -Most, Most);
-    return {(front + back) / 2.0f, engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
+    const Vector3 comesBack = RightOf(engine::Normalized(front - back)) * (PulledAfter(driver, since) - driver.pulled);
+    return {(front + back) / 2.0f + comesBack,
+            engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
 }
 
 float Bow::At(float distance) const
@@ -84,7 +93,6 @@ bool View::Touches(const Guest& guest, const Place& place, const CarForm& form, 
 bool View::GetsPast(Driver driver, const Bow& bow, const Guest& guest) const
 {
     driver.bow = bow;
-    if (!driver.isUrgent) driver.pulled = 0; // it comes back from the edge on the way there
     return GetsPast(driver, bow.end, guest);
 }
 
@@ -94,7 +102,7 @@ bool View::GetsPast(Driver driver, float until, const Guest& guest) const
     constexpr float Step = 0.4f; // metres
     if (glm::distance(PointOf(driver, 0), guest.position) > until - driver.at + 8) return true;
     const float near = driver.form.length + guest.form.length;
-    for (; driver.at < until + driver.form.length / 2; driver.at += Step)
+    for (; driver.at < until + driver.form.length / 2; driver.at += Step, driver.pulled = PulledAfter(driver, Step))
         if (glm::distance(PointOf(driver, 0), guest.position) < near &&
             Touches(guest, PlaceOf(driver, 0), driver.form, Close))
             return false;

@@ -145,7 +145,9 @@ protected:
 
     Vector3 PointOf(const Driver& driver, float ahead) const;
     Place PlaceOf(const Driver& driver, float ahead) const;
-    Guest AsGuest(int car) const; // one that stands
+    static float PulledAfter(const Driver& driver, float ahead);
+    static constexpr float Aslant = 0.3f; // metres to the edge, and back from it, for each ahead
+    Guest AsGuest(int car) const;         // one that stands
     bool GetsPast(Driver driver, const Bow& bow, const Guest& guest) const;
     bool GetsPast(Driver driver, float until, const Guest& guest) const;
     static bool Touches(const Guest& guest, const Place& place, const CarForm& form, float margin);
