@@ -194,10 +194,11 @@ Vector3 VirtualCamera::ReachBelowCeilings(Vector3 arm) const
 
 // Right behind a car that turns in a car park there may be a wall, but where it came from there is room. So below ceilings the arm
 // follows it round bends like a trailer, however slowly it drives. The view turns half as far aside, for the way ahead to stay in it.
-Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, Vector3 step, float delta)
+// A car that backs out of its place takes the arm along: to catch up with it later, the picture would swing.
+Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, Vector3 step, float turned, float delta)
 {
     constexpr float Way = 2.75f;   // lengths of the arm in which it catches up with a turn
-    constexpr float Change = 0.7f; // seconds; also to come behind a car that backs out of its place
+    constexpr float Change = 0.7f; // seconds
     constexpr float Slow = 1;      // metres in a second: whoever parks looks along the car again, where there is room
     constexpr float Settling = 4;  // seconds for that
     const float heading = follow->Angles().y, length = glm::length(Vector2(arm.x, arm.z)), driven = glm::length(step);
@@ -205,7 +206,7 @@ Vector3 VirtualCamera::TrailBelowCeilings(Vector3 arm, Vector3 step, float delta
     trail = settled ? LerpAngle(trail, heading, Closed(Way * length, driven)) : heading;
     if (trailing > 0 && (backsUp || driven < Slow * delta))
         if (const Vector3 free = ReachBelowCeilings(arm); free.x == 1 && !IsInside(point + arm * free))
-            trail = LerpAngle(trail, heading, Closed(backsUp ? Change : Settling, delta));
+            trail = LerpAngle(trail + (backsUp ? turned : 0), heading, Closed(Settling, delta));
     const Vector3 ahead = view * Forward;
     const float aside = DeltaAngle(glm::degrees(std::atan2(ahead.x, ahead.z)), trail) * trailing;
     view = AngleAxis(aside / 2, Up) * view;
@@ -260,6 +261,7 @@ void VirtualCamera::Follow(float delta)
     {
         const Vector3 step = follow->Position() - std::exchange(seen, follow->Position());
         if (glm::length(step) > Jump) settled = false;
+        const float turned = DeltaAngle(seenHeading, follow->Angles().y);
         TurnWithObject(delta);
         const Quaternion back = glm::conjugate(view);
         const Vector3 oldGap = back * gap, move = back * step;
@@ -267,7 +269,7 @@ void VirtualCamera::Follow(float delta)
         gap = view * gap;
         point = seen - gap;
         Vector3 arm = view * Arm();
-        if (comesNearer && foresight > 0) arm = TrailBelowCeilings(arm, step, delta);
+        if (comesNearer && foresight > 0) arm = TrailBelowCeilings(arm, step, turned, delta);
         if (comesNearer) ComeNearer(arm, delta);
         settled = true;
         self.SetPosition(point + arm * reach + dodge);

@@ -80,7 +80,7 @@ private:
     Vector3 FreeReach(Vector3 arm) const;
     float MostHeight(Vector3 arm) const;
     Vector3 ReachBelowCeilings(Vector3 arm) const;
-    Vector3 TrailBelowCeilings(Vector3 arm, Vector3 step, float delta);
+    Vector3 TrailBelowCeilings(Vector3 arm, Vector3 step, float turned, float delta);
     float WayAside(Vector3 place, Vector3 right) const;
     float WayUp(Vector3 place) const;
     bool IsInside(Vector3 place) const;

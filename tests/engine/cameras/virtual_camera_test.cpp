@@ -255,6 +255,13 @@ TEST_F(VirtualCameraTest, StaysOnTheWayOfACarThatTurnsAwayFromAWallInACarPark)
         if (way > 6) EXPECT_LT(glm::distance(eye.Position(), last), 0.2f) << way;
         last = eye.Position();
     }
+    for (float way = 0; way < 3; way += Step / 2) // and back a little, to get round the next pillar
+    {
+        car.SetPosition(place -= Forward * Step / 2.0f);
+        Frames(1);
+        EXPECT_LT(glm::distance(eye.Position(), last), 0.2f) << way;
+        last = eye.Position();
+    }
 }
 
 TEST_F(VirtualCameraTest, StaysBehindACarThatBacksOutOfItsPlaceBelowACeiling)
