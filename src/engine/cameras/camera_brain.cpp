@@ -27,14 +27,6 @@ public:
 // Before the interface, whose elements in the world turn to the camera.
 ENGINE_SYSTEM(CameraSystem, -60)
 
-VirtualCamera* Foremost()
-{
-    VirtualCamera* best = nullptr;
-    for (VirtualCamera* camera : Running<VirtualCamera>::All())
-        if (!best || camera->priority >= best->priority) best = camera;
-    return best;
-}
-
 // So that one still sees what comes from the sides.
 float FieldIn(float aspect, float narrowest, float fieldOfView)
 {
@@ -50,6 +42,14 @@ void CameraBrain::OnDisable()
 {
     Running<CameraBrain>::Remove(*this);
     shots.clear();
+}
+
+VirtualCamera* CameraBrain::Foremost()
+{
+    VirtualCamera* best = nullptr;
+    for (VirtualCamera* camera : Running<VirtualCamera>::All())
+        if (!best || camera->priority >= best->priority) best = camera;
+    return best;
 }
 
 VirtualCamera* CameraBrain::Shown() const { return shots.empty() ? nullptr : shots.back().camera.Get(); }

@@ -18,6 +18,8 @@ public:
     float blendTime = 1;    // seconds of real time from one view to the next
     float narrowest = 0.8f; // width / height: in a narrower window one sees more above and below, and as much beside
 
+    // The one that the next picture is taken from, or glides towards.
+    static VirtualCamera* Foremost();
     // The virtual camera that is shown, or that the picture glides towards.
     VirtualCamera* Shown() const;
     bool IsBlending() const { return shots.size() > 1; }

@@ -2,8 +2,8 @@
 
 #include "city/road_graph.h"
 #include "core/state/progress.h"
+#include "engine/cameras/camera_brain.h"
 #include "engine/core/time.h"
-#include "engine/render/camera.h"
 #include "engine/render/model_shape.h"
 #include "framework/game/game_manager.h"
 #include "vehicle/cameras/car_bounds.h"
@@ -218,9 +218,10 @@ void CarSeats::OnLateFrame()
     const float lean = views && OfPlayer() == this ? std::max(views->Leans() - Reach, 0.0f) : 0;
     figure->SetLocalPosition(figure->LocalPosition() + Forward * (lean - std::exchange(leans, lean)));
     constexpr float HeadSize = 0.4f; // metres
-    const auto* camera = Camera::Main();
-    figure->Find("Hips/Chest/Head")
-        ->SetActive(!camera || glm::distance(camera->Owner().Position(), eyes->Position()) > HeadSize);
+    const auto* view = CameraBrain::Foremost();
+    const bool isInHead =
+        view && view->isMounted && view->follow && glm::distance(view->follow->Position(), eyes->Position()) < HeadSize;
+    figure->Find("Hips/Chest/Head")->SetActive(!isInHead);
     LeadHand(*figure, false);
     LeadHand(*figure, true);
 }

@@ -4,6 +4,7 @@
 #include "support/engine_test.h"
 #include "vehicle/cameras/cinematic_camera.h"
 #include "vehicle/cameras/my_car_camera.h"
+#include "vehicle/characters/car_seats.h"
 #include "vehicle/driving/my_car_control.h"
 
 class DriveTest : public EngineTest
@@ -82,6 +83,19 @@ TEST_F(DriveTest, ThePictureNeverGlidesThroughTheCar)
     for (const CarViews view : {INTERIOR, BONET, DEFAULT, BONET, INTERIOR, TOP})
         EXPECT_LT(wayLeftTo(view), 0.05f) << EnumName(view);
     EXPECT_GT(wayLeftTo(DEFAULT), 1) << "outside it glides";
+}
+
+TEST_F(DriveTest, NobodySeesHisOwnHeadFromWithin)
+{
+    car->Get<CarSeats>()->SeatDriver();
+    Seconds(1);
+    const Object& head = *car->Owner().Find("Person(Clone)/Hips/Chest/Head");
+    for (const CarViews view : {CarViews::INTERIOR, CarViews::DEFAULT})
+    {
+        MyCarCamera::Instance()->ChangeCamera(view, false);
+        Frames(1);
+        EXPECT_EQ(head.IsActive(), view == CarViews::DEFAULT) << "in the first picture";
+    }
 }
 
 TEST_F(DriveTest, AFilmGoesAroundTheCarAndEndsBehindIt)
