@@ -260,6 +260,13 @@ TEST_F(DamageHintTest, TellsANewcomerOnceWhatTheBarIsForAndInterruptsNobody)
         ASSERT_NO_FATAL_FAILURE(StartLevel("Level_4"));
         EXPECT_EQ(WaitUntil(isTold), isFirst);
         for (const char* other : {"/HUD/Notice", "/HUD/Reward"}) EXPECT_FALSE(isFirst && FindObject(other)->IsActive());
+        if (!isFirst) break;
+        judge::Warn(Notice::Of("Rules.Pavement.Early")); // before he has read it
+        Seconds(0.5f);
+        EXPECT_FALSE(isTold());
+        EXPECT_TRUE(WaitUntil(isTold));
+        Seconds(4);
+        EXPECT_TRUE(isTold());
     }
 }
 

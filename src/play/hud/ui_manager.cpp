@@ -119,13 +119,15 @@ Routine UIManager::ShowBeltFirst()
 // A newcomer takes the bar for fuel. Nobody reads two things at a time.
 Routine UIManager::ExplainDamage()
 {
-    constexpr float Quiet = 1.5f, Stays = 7; // seconds
+    constexpr float Quiet = 1.5f, Stays = 7, ToRead = 3; // seconds; what was read doesn't come back
     const auto isQuiet = [this] { return onScreenUIPanel->IsActive() && seatBeltRewarded() && !Instructor().Said(); };
     for (float quiet = 0; quiet < Quiet; quiet = isQuiet() ? quiet + time::Delta() : 0) co_await NextFrame();
     if (!Once(DamageExplained)) co_return;
-    for (float left = Stays; left > 0; left -= time::Delta())
+    for (float seen = 0; seen < Stays;)
     {
-        damageHint->SetShown(!Instructor().Said()); // it lies where his words come
+        const bool isSeen = !Instructor().Said(); // it lies where his words come
+        damageHint->SetShown(isSeen);
+        if (isSeen || seen > ToRead) seen += time::Delta();
         co_await NextFrame();
     }
     damageHint->SetShown(false);
