@@ -537,10 +537,12 @@ TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
         float right; // metres, of what stands there
         bool isThing;
         int behind;
-        float oncoming; // metres from one to the next; 0: none
+        float oncoming;       // metres from one to the next; 0: none
+        int bus = city::None; // which of those behind
     } cases[] = {{"a player at the edge", 0.7f, false, 2, 0},
                  {"a player before a queue", 0.7f, false, 4, 0},
                  {"a broken-down car", 0, true, 3, 0},
+                 {"one before a bus", 0.7f, true, 4, 12, 2},
                  {"one while others come", 0.9f, true, 1, 12}};
     for (const auto& each : cases)
     {
@@ -550,10 +552,17 @@ TEST_F(DriverTest, GetsRoundWhatStandsThereWhereHeHasMadeWay)
         stands.way = engine::Right;
         stands.isThing = each.isThing;
         town.guests = {stands};
-        const auto add = [&](float x, const Vector3& way) {
-            return town.Add({}, roads.NearestLane({x, 0, -2 * way.x}, way));
+        const auto add = [&](float x, const Vector3& way, const traffic::CarForm& form = {}) {
+            return town.Add(form, roads.NearestLane({x, 0, -2 * way.x}, way));
         };
-        for (int i = 0; i < each.behind; ++i) add(-68.2f - 7 * static_cast<float>(i), engine::Right);
+        const traffic::CarForm bus{.length = 10.3f, .width = 2.5f, .axles = 6, .power = 1.3f};
+        float front = -66;
+        for (int i = 0; i < each.behind; ++i)
+        {
+            const traffic::CarForm form = i == each.bus ? bus : traffic::CarForm{};
+            add(front - form.length / 2, engine::Right, form);
+            front -= form.length + 2.6f;
+        }
         for (float x = -20; each.oncoming > 0 && x < 80; x += each.oncoming) add(x, -engine::Right);
         const int police = town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({-190, 0, -2}, engine::Right), 10);
         std::string accident;

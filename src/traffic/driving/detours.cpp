@@ -131,15 +131,22 @@ float Detours::BackUp(int number)
     float& backs = Own(number).backs;
     if (driver.speed > 0) backs = 0;
     const float tail = driver.at - driver.form.length / 2;
-    if (driver.speed == 0 && driver.ahead != None)
-        if (const Driver& ahead = cars[driver.ahead];
+    // Those beside it, where a siren is to get past, aren't in its way.
+    const auto isBeside = [&](int other) {
+        return other != None &&
+               std::abs(cars[other].pulled - driver.pulled) > (cars[other].form.width + driver.form.width) / 2;
+    };
+    int next = driver.ahead, behind = driver.behind;
+    while (isBeside(next)) next = cars[next].ahead;
+    while (isBeside(behind)) behind = cars[behind].behind;
+    if (driver.speed == 0 && next != None)
+        if (const Driver& ahead = cars[next];
             ahead.backs > 0 && ahead.at - ahead.form.length / 2 - driver.at - driver.form.length / 2 < Near)
             backs = ahead.backs;
     constexpr float Over = 1; // metre: else its tail would be in the other lane
     if (backs <= 0 || std::abs(driver.aside) > Over) return 0;
     float room = tail - Least;
-    if (driver.behind != None)
-        room = std::min(room, tail - cars[driver.behind].at - cars[driver.behind].form.length / 2 - Least);
+    if (behind != None) room = std::min(room, tail - cars[behind].at - cars[behind].form.length / 2 - Least);
     for (const CrossingAhead& crossing : facts.crossings[driver.lane])
         if (crossing.stripes.from < tail) room = std::min(room, tail - crossing.stripes.to);
     for (const Guest& guest : guests)
