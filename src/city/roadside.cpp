@@ -272,7 +272,7 @@ void Furnisher::AddLights(const Node& node, const Arm& arm, int junction)
         Add({light, line + right * (street.Half() + 0.5f), HeadingOf(arm.out), nullptr, Vector3(1), junction,
              arm.signal});
     if (!arm.hasCrossing || !kit.walkLight) return;
-    constexpr float Cut = 1.1f; // metres from the kerb, which a long bus swings over at the corner
+    constexpr float Cut = 1; // metres from the kerb, which a long bus swings over at the corner
     const Vector3 crossing = arm.end + arm.out * (StreetNetwork::StripesFrom - 0.3f) + engine::Up * KerbHeight;
     for (const float side : {-1.0f, 1.0f}) // each faces the traffic from the other side
         Add({kit.walkLight, crossing + right * (side * (street.Half() + Cut)), HeadingOf(right * -side), nullptr,

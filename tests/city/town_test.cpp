@@ -66,10 +66,11 @@ TEST_F(TownTest, LanesKeepOnTheStreetAndClearOfWhatStandsThere)
         EXPECT_GT(roads.lanes[bay.lane].line.NearestTo(bay.position).apart, 3) << "a parked car would stand in the way";
 }
 
-// Neither of cars nor of trams: benches, trees, lamps.
+// Neither of cars nor of trams: benches, trees, lamps. And no light where people walk past it.
 TEST_F(TownTest, NothingStandsInALane)
 {
     constexpr float Room = 1.6f, Height = 4; // metres to each side of the middle; of a tunnel
+    constexpr float OnFoot = 0.92f;          // metres from the middle of a pavement
     Furnisher furnisher(*map, *engine::resources::Load<CityKit>("City/Kit"));
     furnisher.Furnish();
     EXPECT_GT(furnisher.things.size(), 1000u);
@@ -85,6 +86,10 @@ TEST_F(TownTest, NothingStandsInALane)
                 at.apart < Room && thing.position.y - lane.line.At(at.distance).y < Height)
                 ADD_FAILURE() << name << " at " << thing.position.x << "," << thing.position.z << " in "
                               << roads.streets[lane.street];
+        for (const Footway& way : roads.footways)
+            if (thing.signal != None && way.crossing == None)
+                EXPECT_GT(way.line.NearestTo(thing.position).apart, OnFoot)
+                    << name << " at " << thing.position.x << "," << thing.position.z;
     }
 }
 
