@@ -88,13 +88,17 @@ TEST_F(DriveTest, ThePictureNeverGlidesThroughTheCar)
 TEST_F(DriveTest, NobodySeesHisOwnHeadFromWithin)
 {
     car->Get<CarSeats>()->SeatDriver();
+    car->CarAccelForward(1);
     Seconds(1);
     const Object& head = *car->Owner().Find("Person(Clone)/Hips/Chest/Head");
     for (const CarViews view : {CarViews::INTERIOR, CarViews::DEFAULT})
     {
         MyCarCamera::Instance()->ChangeCamera(view, false);
-        Frames(1);
-        EXPECT_EQ(head.IsActive(), view == CarViews::DEFAULT) << "in the first picture";
+        for (int i = 0; i < 100; ++i) // from the first picture on, and however fast he drives
+        {
+            runtime->Frame(0.05f);
+            ASSERT_EQ(head.IsActive(), view == CarViews::DEFAULT) << i << " at " << car->speed;
+        }
     }
 }
 
