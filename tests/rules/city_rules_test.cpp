@@ -716,7 +716,7 @@ TEST_F(CityRulesTest, WhoeverHasAReasonToBeSlowIsNotTooSlow)
         {"none", None, 0, 0, 3.4f, true},
         {"snow", Snow},
         {"20 is allowed here", Limit, -10},
-        {"20 is allowed here, and he is much slower", Limit, -10, 0, 1.2f, true},
+        {"20 is allowed here, and he is much slower", Limit, -20, 0, 1.2f, true},
         {"20 will be allowed", Limit, 80},
         {"20 will be allowed, but far ahead", Limit, 130, 0, 3.4f, true},
         {"something happens ahead", Situation, 90},

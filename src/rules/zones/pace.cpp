@@ -63,17 +63,20 @@ void Pace::OnFixedStep()
     const city::LanePlace place = roads->NearestLane(car->Position(), car->Forward());
     const VehicleControl& driven = *LevelController::Instance()->myCar;
     if (!place || BacksUp(driven) || !IsFree(*roads, place)) return;
-    const float limit = std::min(static_cast<float>(judge::SpeedLimitHere()), InTown);
-    if (driven.speed > limit * Creeping * RoadGrip::Current())
+    const auto creeps = [&](float limit) {
+        return driven.speed <= std::min(limit, InTown) * Creeping * RoadGrip::Current();
+    };
+    if (!creeps(roads->lanes[place.lane].speedLimit))
     {
         crept = 0;
         isWarned = false;
         return;
     }
+    // What he has crept before isn't forgotten.
+    if (!creeps(static_cast<float>(judge::SpeedLimitHere())) || IsNearSign(*roads, place)) return;
     crept += PlayerVelocity() * time::Delta();
     if (crept < (isWarned && !IsFollowed(place) ? Longer : Noticed)) return;
     crept = 0;
-    if (IsNearSign(*roads, place)) return;
     const Notice said = Notice::Of("Rules.Speed.TooSlow").While(this, [this] { return isWarned; });
     if (std::exchange(isWarned, true))
         judge::Blame(judge::Rule::MinimumSpeed, said);
