@@ -444,6 +444,27 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     EXPECT_GT(calm.cars[police].at, calm.cars[slow].at + 5);
     EXPECT_EQ(calm.cars[police].pulled, 0);
 
+    // Nor where it comes past just as both drive into a junction.
+    const int over = LaneAfter(Add(20));
+    const Lane& way = roads.lanes[over];
+    double green = 0;
+    while (roads.SignalAt(way.junction, way.signal, green) != Signal::Green) green += 1;
+    for (float behind = 8; behind < 30; behind += 2)
+    {
+        Drivers town(roads, 1);
+        const int first = town.Add({}, roads.NearestLane({78, 0, -2}, engine::Right), 3);
+        const int urgent =
+            town.Add({.length = 5, .width = 1.95f}, roads.NearestLane({78 - behind, 0, -2}, engine::Right), 8);
+        town.OrdersFor(urgent).isUrgent = true;
+        for (const int car : {first, urgent}) town.SetRoute(car, {over});
+        for (int i = 0; i < 150; ++i)
+        {
+            town.Step(green + i * Drivers::Tick);
+            ASSERT_FALSE(Touch(town, first, urgent)) << behind << " m behind";
+        }
+        EXPECT_GT(town.PlaceOf(urgent).position.x, town.PlaceOf(first).position.x) << behind << " m behind";
+    }
+
     // Who stands at the edge has made way, in a car, in a coach and in a lorry with its trailer.
     for (const auto& [length, width, right] : {std::tuple(4.4f, 1.8f, 0.5f), {12, 2.44f, 0.4f}, {18, 2.55f, 0.6f}})
     {
@@ -467,7 +488,6 @@ TEST_F(DriverTest, GetsPastWhoWontDriveOnAndLetsABlueLightPass)
     traffic::Guest coach = player;
     coach.form = {.length = 12, .width = 2.55f};
     coach.position = {116, 0, -2.5f};
-    const int over = LaneAfter(Add(20));
     for (const auto& [first, apart] : {std::pair(130, 25), {118, 12}, {118, 7}})
     {
         Drivers queue(roads, 1);

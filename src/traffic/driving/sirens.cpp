@@ -57,21 +57,26 @@ void Sirens::ComeThrough(int number, float& limit)
     const Driver& driver = cars[number];
     auto pastPlayer = WayPastPlayer(driver);
     if (pastPlayer) limit = std::min(limit, Player()->speed + 5);
-    if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it
+    const auto isBeside = [&](int other) {
+        constexpr float Apart = 2; // metres
+        return other != None &&
+               std::abs(driver.at - cars[other].at) < (driver.form.length + cars[other].form.length) / 2 + Apart;
+    };
+    if (LaneOf(driver.lane).junction != None) // where it first gets past those that wait for it, or drive on beside it
     {
-        if (pastPlayer || driver.at > driver.form.length) Pull(number, pastPlayer.value_or(0));
+        const bool isPast = driver.at > driver.form.length && !isBeside(driver.ahead) && !isBeside(driver.behind);
+        if (pastPlayer || isPast) Pull(number, pastPlayer.value_or(0));
         return;
     }
     if (pastPlayer && Player()->place.lane != driver.lane) pastPlayer.reset(); // others come out of that junction
     const Driver* ahead = driver.ahead == None ? nullptr : &cars[driver.ahead];
     const Driver* behind = driver.behind == None ? nullptr : &cars[driver.behind];
     const bool passes = ahead && ahead->makesWay > 0 && ahead->at - driver.at < 40;
-    const bool isBeside = behind && driver.at - behind->at < (driver.form.length + behind->form.length) / 2 + 2;
-    if (passes || isBeside || pastPlayer) Own(number).makesWay = 1;
+    if (passes || isBeside(driver.behind) || pastPlayer) Own(number).makesWay = 1;
     if (passes) limit = std::min(limit, 8.0f);
     float goal = driver.makesWay > 0 ? std::min(pastPlayer.value_or(0), -Aside) : 0;
     if (passes) goal = std::min(goal, WayPast(driver, *ahead));
-    if (isBeside) goal = std::min(goal, WayPast(driver, *behind));
+    if (isBeside(driver.behind)) goal = std::min(goal, WayPast(driver, *behind));
     if (driver.bow.IsThere()) goal = std::max(goal, driver.pulled); // around something it is far enough to the left
     Pull(number, goal);
 }
