@@ -127,6 +127,24 @@ TEST_F(WorldPictureTest, WhatLiesAMillimetreBeforeSomethingIsSeenFromFarAway)
     }
 }
 
+// The simpler forms of houses have some.
+TEST_F(WorldPictureTest, TrianglesThinnerThanADotLeaveNoBlackOnes)
+{
+    screen::SetSize(640, 480);
+    for (int i = 0; i < 400; ++i)
+    {
+        Place({i % 20 - 10, 2, i / 20 - 10}, {9, 1e-5f, 1e-5f}, {1, 1, 1}).Owner().SetRotation(AngleAxis(i * 3.1f, Up));
+        std::vector<Vertex>& corners = models.back()->parts[0].meshes[0].vertices;
+        for (size_t k = 0; k < corners.size(); k += 2) corners[k].color = {0, 0, 0};
+        models.back()->Changed();
+    }
+    Shoot();
+    int black = 0;
+    for (int x = 120; x < 520; ++x)
+        for (int y = 40; y < 440; ++y) black += Brightness(x, y) < 30;
+    EXPECT_EQ(black, 0);
+}
+
 TEST_F(WorldPictureTest, HeadlampsLightTheRoadAndNoUpperFloors)
 {
     camera->Owner().SetPlace({0, 4, -10}, {1, 0, 0, 0});

@@ -120,7 +120,7 @@ float Highlight(Finish f, vec3 way)
 
 void main()
 {
-    vec4 surface = color;
+    vec4 surface = clamp(color, 0.0, 1.0); // where a triangle is thinner than a dot, it can be far off
 #ifdef PICTURE
     vec4 texel = texture(picture, uv);
 #ifdef CUTOUT
