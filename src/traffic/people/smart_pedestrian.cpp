@@ -200,7 +200,7 @@ void Crowd::Feel(SmartPedestrian& one) const
         return;
     }
     one.passes = Passing;
-    if (walker.obstacle != 0) return; // the side that was chosen stays
+    if (walker.obstacle != 0 && thing->distance > 0) return; // else the next thing stands on that side
     const Bounds box = thing->collider->WorldBounds();
     const float half = std::max(box.extents.x, box.extents.z);
     const bool isRight = glm::dot(box.center - walker.position, city::RightOf(walker.ahead)) > 0;
