@@ -181,6 +181,25 @@ float Ground::HeightAt(Vector2 point) const
     return sum / weights - river;
 }
 
+// Beside a square that is looked at in quarters there may be a whole one, whose edge is straight: no gap is left between them.
+float Ground::HeightInGrid(Vector2 point) const
+{
+    constexpr float Exact = 0.001f; // metres
+    for (const int across : {0, 1})
+    {
+        const int along = 1 - across;
+        const float line = (point[across] + Half) / Step;
+        if (std::abs(line - std::round(line)) * Step > Exact) continue;
+        Vector2 from = point, to = point;
+        from[along] = std::floor((point[along] + Half) / Step) * Step - Half;
+        to[along] = from[along] + Step;
+        const auto isStreet = [&](float share) { return IsStreet(glm::mix(from, to, share)); };
+        if (std::ranges::none_of(std::array{0.0f, 0.25f, 0.5f, 0.75f, 1.0f}, isStreet))
+            return std::lerp(HeightAt(from), HeightAt(to), (point[along] - from[along]) / Step);
+    }
+    return HeightAt(point);
+}
+
 Vector3 Ground::NormalAt(Vector3 point) const
 {
     const Vector2 place = Flat(point), x(1, 0), z(0, 1);
@@ -269,7 +288,7 @@ std::optional<LawnPatch> Ground::BuildCell(Vector2 corner, float size, const Pai
                 BuildCell(corner + quarter, half, paint, meshes);
             return {};
         }
-    for (Vector3& point : outline) point.y = HeightAt(Flat(point));
+    for (Vector3& point : outline) point.y = HeightInGrid(Flat(point));
     const bool isBank = std::ranges::any_of(corners, [&](Vector2 point) { return terrain.RiverDepthAt(point) > 0; });
     for (size_t i = 1; i + 1 < outline.size(); ++i)
     {

@@ -54,6 +54,7 @@ private:
     void AddNode(const StreetNetwork& network, const Node& node);
     // What it covers, where that is the whole square.
     std::optional<LawnPatch> BuildCell(Vector2 corner, float size, const Paint& paint, MeshTiles& meshes) const;
+    float HeightInGrid(Vector2 point) const;
     Vector3 NormalAt(Vector3 point) const;
     void BuildRivers(MeshTiles& meshes) const;
     // Where it lies: in pieces, since it ends at each street that it crosses.

@@ -4,6 +4,7 @@
 #include "engine/render/model_shape.h"
 
 #include <gtest/gtest.h>
+#include <map>
 #include <set>
 
 using namespace city;
@@ -215,4 +216,34 @@ TEST_F(TownTest, HasNoHolesInItsGround)
         if (!isCovered[i] && !isCovered[i + 1] && !isCovered[i + Side] && !isCovered[i + Side + 1])
             ADD_FAILURE() << "at " << (static_cast<float>(i / Side) + 1) * Cell - Half << ","
                           << (static_cast<float>(i % Side) + 1) * Cell - Half;
+}
+
+// On a steep bank one would see the sky between a whole one and one that was looked at in quarters.
+TEST_F(TownTest, SquaresOfItsGroundMeetWithoutASlit)
+{
+    constexpr float Side = LawnPatch::Side, Exact = 0.001f, Slit = 0.05f; // metres
+    using Edge = std::pair<Vector2, Vector2>; // how far along its line, and how high, at both ends
+    std::map<std::tuple<bool, long, long>, std::vector<Edge>> squares;
+    for (const auto& tile : map->groundTiles)
+    {
+        const engine::ModelShape& shape = tile->ShapeOf("");
+        for (size_t i = 0; i < shape.indices.size(); ++i)
+        {
+            const Vector3 from = shape.vertices[shape.indices[i]].position;
+            const Vector3 to = shape.vertices[shape.indices[i % 3 == 2 ? i - 2 : i + 1]].position;
+            for (const auto& [isAlongX, line, until, a, b] :
+                 {std::tuple(false, from.x, to.x, from.z, to.z), {true, from.z, to.z, from.x, to.x}})
+                if (std::abs(line - until) < Exact && std::abs(std::remainder(line, Side)) < Exact)
+                    squares[{isAlongX, std::lround(line / Side), std::lround((a + b) / 2 / Side - 0.5f)}].push_back(
+                        {{a, from.y}, {b, to.y}});
+        }
+    }
+    EXPECT_GT(squares.size(), 10000u);
+    for (const auto& [place, edges] : squares)
+        for (const auto& [from, to] : edges)
+            for (const Edge& other : edges)
+                if (const float share = (other.first.x - from.x) / (to.x - from.x);
+                    std::abs(to.x - from.x) > Side - Exact && share > 0 && share < 1)
+                    EXPECT_NEAR(other.first.y, std::lerp(from.y, to.y, share), Slit)
+                        << (std::get<0>(place) ? "z " : "x ") << std::get<1>(place) * Side << ", " << other.first.x;
 }
