@@ -109,8 +109,8 @@ def house(width, depth, height, surface, front=(), back=(), left=(), right=(), g
     for size, openings, at, turn, peak in ((width, front, (0, depth / 2), 0, 0), (width, back, (0, -depth / 2), 180, 0),
                                            (depth, left, (-width / 2, 0), 90, gable), (depth, right, (width / 2, 0), -90, gable)):
         shape.add(wall(size, height, surface, openings, chance, gable=peak, sills=sills), at=(*at, 0), turn=turn)
-    if base:
-        shape.add(box((width + 0.10, depth + 0.10, 0.35), base, bevel=0.04))
+    if base:  # over the foot of a door, which would flicker in its plane
+        shape.add(box((width + 0.10, depth + 0.10, 0.36), base, bevel=0.04))
     return shape
 
 
@@ -183,7 +183,7 @@ def balcony(width, depth=1.3, rail=IRON, solid=False):
     shape = box((width, depth, 0.16), WHITE, bevel=0.02).moved((0, depth / 2, -0.16))
     if solid:
         for x in (-1, 1):
-            shape.add(box((0.06, depth, 1.0), rail), at=(x * (width / 2 - 0.03), depth / 2, 0))
+            shape.add(box((0.06, depth - 0.06, 1.0), rail), at=(x * (width / 2 - 0.03), depth / 2 - 0.03, 0))
         return shape.add(box((width, 0.06, 1.0), rail), at=(0, depth - 0.03, 0))
     shape.add(box((width, 0.04, 0.06), rail), at=(0, depth - 0.05, 1.0))
     for x in (-1, 1):
@@ -327,7 +327,7 @@ def apartments(floors, walls, accent, panels, seed=1):
                   windows(d, floors, 2, storey=storey), seed=seed, sills=None)
     for floor in range(1, floors):
         for x in (-2.2, 2.2):
-            shape.add(balcony(3.6, 1.4, chance.choice(panels), solid=True), at=(x, d / 2, 0.72 + floor * storey))
+            shape.add(balcony(3.56, 1.4, chance.choice(panels), solid=True), at=(x, d / 2, 0.72 + floor * storey))
     for x in (-9.9, -3.75, 3.75, 9.9):
         shape.add(box((0.5, 0.35, h), accent, bevel=0.05), at=(x, d / 2 - 0.05, 0))
     shape.add(flat_roof(w, d, CONCRETE, accent, 0.8), at=(0, 0, h)).add(machines(3, seed), at=(4, -1.5, h))
@@ -557,7 +557,7 @@ def car_park():
         for wall in ((left, back, right, back), (right, back, right, front), (left, front, right, front), (left, back, left, front)):
             shape.add(rail(*wall, color, 1.5), at=(0, 0, -0.4))
         if deck == 2:
-            shape.add(rail(left, begin, ramp, begin, YELLOW))
+            shape.add(rail(left + 0.1, begin, ramp, begin, YELLOW))  # ends in the wall
             shape.add(box((2.6, 0.3, 2.6), BLUE, bevel=0.08).add(lettering("P", 1.7, paint("#ffffff", "NightSign")), at=(0, 0.16, 0.45)),
                       at=(right - 2, front, 1.1))
         parts[f"Deck{deck}"] = shape.moved((0, 0, deck * storey + 0.04)).add(slope(storey + 0.04) if deck == 1 else Shape())
