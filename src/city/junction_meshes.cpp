@@ -75,6 +75,32 @@ void AddRails(const StreetNetwork& network, const Node& node, MeshTiles& meshes)
     }
 }
 
+using Outline = std::vector<Vector3>;
+
+// The part of it that doesn't lie ahead of a point.
+Outline Behind(const Outline& outline, Vector3 point, Vector3 way)
+{
+    Outline part;
+    for (size_t i = 0; i < outline.size(); ++i)
+    {
+        const Vector3 here = outline[i], next = outline[(i + 1) % outline.size()];
+        const float ahead = glm::dot(here - point, way), nextAhead = glm::dot(next - point, way);
+        if (ahead <= 0) part.push_back(here);
+        if ((ahead <= 0) != (nextAhead <= 0)) part.push_back(glm::mix(here, next, ahead / (ahead - nextAhead)));
+    }
+    return part;
+}
+
+// A slip road joins at so small an angle that the junction would reach over the motorway, whose lines are to be seen.
+std::vector<Outline> BesideStreet(const Outline& outline, const Arm& arm, float half)
+{
+    constexpr float Seam = 0.2f; // metres that they lie on each other
+    const Vector3 right = RightOf(arm.out), edge = right * (half - Seam), from = arm.end + arm.out * Seam;
+    const Outline along = Behind(outline, from, -arm.out);
+    if (Behind(Behind(along, from + edge, right), from - edge, -right).empty()) return {outline};
+    return {Behind(outline, from, arm.out), Behind(along, from + edge, -right), Behind(along, from - edge, right)};
+}
+
 // The pavement or lawn from one street to the next.
 void AddCorner(const Curve& corner, const Street& street, const Street& next, MeshTiles& meshes)
 {
@@ -129,7 +155,18 @@ void BuildJunction(const StreetNetwork& network, const Node& node, MeshTiles& me
     Vector3 middle(0);
     for (Vector3 point : edge) middle += point / static_cast<float>(edge.size());
     for (size_t i = 0; i < edge.size(); ++i)
-        meshes.Face({middle, edge[i], edge[(i + 1) % edge.size()]}, paints::Asphalt);
+    {
+        std::vector<Outline> asphalt{{middle, edge[i], edge[(i + 1) % edge.size()]}};
+        for (const Arm& arm : node.arms)
+        {
+            std::vector<Outline> rest;
+            for (const Outline& each : asphalt)
+                std::ranges::move(BesideStreet(each, arm, network.StreetOf(arm).Half()), std::back_inserter(rest));
+            asphalt = std::move(rest);
+        }
+        for (const Outline& each : asphalt)
+            for (size_t k = 1; k + 1 < each.size(); ++k) meshes.Face({each[0], each[k], each[k + 1]}, paints::Asphalt);
+    }
 }
 
 float SideInCorner(const Curve& corner, const Street& street, const Street& next)

@@ -247,3 +247,45 @@ TEST_F(TownTest, SquaresOfItsGroundMeetWithoutASlit)
                     EXPECT_NEAR(other.first.y, std::lerp(from.y, to.y, share), Slit)
                         << (std::get<0>(place) ? "z " : "x ") << std::get<1>(place) * Side << ", " << other.first.x;
 }
+
+// What lies in one plane with them flickers over them.
+TEST_F(TownTest, NothingCoversTheLinesOfAStreet)
+{
+    constexpr float Cell = 4, Same = 0.0007f; // metres
+    struct Triangle
+    {
+        Vector3 a, b, c;
+        bool isWhite;
+    };
+    std::map<std::pair<int, int>, std::vector<Triangle>> cells;
+    std::vector<Triangle> lines;
+    const auto cellOf = [](float metres) { return static_cast<int>(std::floor(metres / Cell)); };
+    for (const auto& tile : map->streetTiles)
+        for (const engine::Mesh& mesh : tile->parts[0].meshes)
+            for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+            {
+                const auto corner = [&](size_t k) { return mesh.vertices[mesh.indices[i + k]]; };
+                const Triangle one{corner(0).position, corner(1).position, corner(2).position,
+                                   corner(0).color == paints::White.color};
+                const Vector3 up = glm::cross(one.b - one.a, one.c - one.a);
+                if (up.y < 0.9f * glm::length(up)) continue;
+                if (one.isWhite) lines.push_back(one);
+                const Vector3 low = glm::min(one.a, glm::min(one.b, one.c)),
+                              high = glm::max(one.a, glm::max(one.b, one.c));
+                for (int x = cellOf(low.x); x <= cellOf(high.x); ++x)
+                    for (int z = cellOf(low.z); z <= cellOf(high.z); ++z) cells[{x, z}].push_back(one);
+            }
+    EXPECT_GT(lines.size(), 1000u);
+    for (const Triangle& line : lines)
+    {
+        const Vector3 middle = (line.a + line.b + line.c) / 3.0f;
+        for (const Triangle& other : cells[{cellOf(middle.x), cellOf(middle.z)}])
+        {
+            const auto side = [&](Vector3 from, Vector3 to) { return glm::cross(to - from, middle - from).y; };
+            const Vector3 up = engine::Normalized(glm::cross(other.b - other.a, other.c - other.a));
+            if (!other.isWhite &&
+                std::min({side(other.a, other.b), side(other.b, other.c), side(other.c, other.a)}) > 0)
+                EXPECT_GT(std::abs(glm::dot(middle - other.a, up)), Same) << "at " << middle.x << "," << middle.z;
+        }
+    }
+}
