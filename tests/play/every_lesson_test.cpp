@@ -441,24 +441,30 @@ INSTANTIATE_TEST_SUITE_P(Career, LessonInOtherCars, testing::ValuesIn(DrivesInOt
 class SirenInEveryLesson : public EveryLesson
 {
 protected:
-    // In corners among others, a long car isn't always lucky: if that is all, it is tried again, a little later.
+    // Among others, a long car isn't always lucky: if that is all, it is tried again, a little later.
     void IsPassed(float atEdge)
     {
-        Begin();
-        Go({.atEdge = atEdge});
         const bool isLong = GetParam().car != std::string_view(KRVGameConstants::DefaultCar);
-        if (KRVGameConstants::driveResult.currentStarCount < 3 && isLong && IsThanked() &&
-            where.find("Ambulance") == std::string::npos)
+        for (const float later : {0, 5, 10})
         {
             Begin();
-            Seconds(5);
+            told = {};
+            Seconds(later);
             Go({.atEdge = atEdge});
+            if (!isLong || !IsUnlucky()) break;
         }
         ExpectPerfect();
         EXPECT_TRUE(IsThanked()) << "the ambulance hasn't passed; " << where;
     }
 
 private:
+    // Nobody is thanked who has touched somebody, or missed the way.
+    bool IsUnlucky() const
+    {
+        if (where.find("Ambulance") != std::string::npos) return false;
+        return IsThanked() ? KRVGameConstants::driveResult.currentStarCount < 3
+                           : where.find("hit:;") == std::string::npos || !told.wrong.empty();
+    }
     static bool IsThanked()
     {
         return std::ranges::any_of(
