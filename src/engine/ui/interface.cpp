@@ -17,6 +17,7 @@
 #include "engine/ui/text/rich_text.h"
 #include "engine/ui/world_text.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace engine
@@ -317,7 +318,11 @@ bool IsShown(const Object& object)
 
 bool Shows(std::string_view words)
 {
-    const std::u32string wanted = text::Decode(words);
+    const auto asSeen = [](std::u32string letters) { // nobody sees where a line may not break
+        std::ranges::replace(letters, U'\u00a0', U' ');
+        return letters;
+    };
+    const std::u32string wanted = asSeen(text::Decode(words));
     for (Canvas* canvas : InterfaceSystem::Canvases())
     {
         const std::vector<Element> elements = GatherElements(*canvas);
@@ -326,7 +331,7 @@ bool Shows(std::string_view words)
             {
                 const auto* text = dynamic_cast<const Text*>(graphic);
                 if (!text || text->color.a == 0) continue;
-                const std::u32string letters = RichText::Parse(text->text, text->richText).letters;
+                const std::u32string letters = asSeen(RichText::Parse(text->text, text->richText).letters);
                 const bool holds = letters.find(wanted) != std::u32string::npos;
                 if (holds && CanBeSeen(element, elements, *canvas)) return true;
             }
