@@ -33,7 +33,10 @@ void AddTraces(const StreetNetwork& network, const Node& node, MeshTiles& meshes
 {
     constexpr float Above = 0.004f, TyreTrace = 0.42f; // metres: no wheel feels it
     if (node.arms.size() < 3 || node.isRoundabout) return;
-    auto isRoad = [&](const Arm& arm) { return network.StreetOf(arm).kind != StreetKind::Tram; };
+    auto isRoad = [&](const Arm& arm) { // from a slip road they would lie over lines and grass
+        const StreetKind kind = network.StreetOf(arm).kind;
+        return kind != StreetKind::Tram && kind != StreetKind::Slip;
+    };
     for (const Arm& from : node.arms)
         for (const Arm& to : node.arms)
         {

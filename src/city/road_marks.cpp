@@ -29,7 +29,7 @@ void AddPatches(std::vector<Mark>& marks, const Street& street)
 }
 }
 
-std::vector<Mark> RoadLines(const Street& street, bool nearJunction)
+std::vector<Mark> RoadLines(const Street& street, bool nearJunction, bool besideSlip)
 {
     std::vector<Mark> marks;
     const float half = street.Half(), dash = nearJunction ? 0.0f : 2.0f;
@@ -65,7 +65,7 @@ std::vector<Mark> RoadLines(const Street& street, bool nearJunction)
         else
             marks.push_back(Line(at, paints::White, isFast ? 4 : dash, isFast ? 8 : 3));
     }
-    if (hasEdges) marks.push_back(Line(edge, paints::White));
+    if (hasEdges) marks.push_back(Line(edge, paints::White, besideSlip ? 2 : 0, 2));
     if (!nearJunction) AddPatches(marks, street);
     return marks;
 }

@@ -18,7 +18,8 @@ struct Mark
     float lead = 0;          // metres before the first one
 };
 
-std::vector<Mark> RoadLines(const Street& street, bool nearJunction); // from left to right
+// From left to right. Beside a slip road one drives over the line at the edge.
+std::vector<Mark> RoadLines(const Street& street, bool nearJunction, bool besideSlip = false);
 std::vector<Mark> CrossingStripes(const Street& street);
 
 }

@@ -33,6 +33,7 @@ private:
     bool HasLine(const Arm& arm) const;
     float ReachOf(const Arm& arm) const;
     float AddEnd(const StreetPiece& piece, bool atStart);
+    float BesideSlip(const StreetPiece& piece, bool atStart) const;
     void Lay(const StreetPiece& piece, float from, float to, const std::vector<Mark>& marks);
     void AddSide(const StreetPiece& piece, float side);
     void AddBays(const StreetPiece& piece, const BayRow& row);
@@ -155,6 +156,18 @@ float StreetBuilder::AddEnd(const StreetPiece& piece, bool atStart)
     return lineTo;
 }
 
+// For how many metres from a junction a slip road lies beside the motorway.
+float StreetBuilder::BesideSlip(const StreetPiece& piece, bool atStart) const
+{
+    if (network.StreetOf(piece).kind != StreetKind::Motorway) return 0;
+    const Arm& arm = network.EndOf(piece, atStart);
+    float metres = 0;
+    for (const Arm& other : network.nodes[atStart ? piece.from : piece.to].arms)
+        if (network.StreetOf(other).kind == StreetKind::Slip)
+            metres = std::max(metres, glm::dot(other.end - arm.end, arm.out));
+    return metres;
+}
+
 void StreetBuilder::AddRoad(const StreetPiece& piece)
 {
     const Street& street = network.StreetOf(piece);
@@ -165,7 +178,9 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
     const float solidTo = start + (start > 0 ? std::min(Approach, room) : 0);
     const float solidFrom = end - (end < length ? std::min(Approach, room) : 0);
     Lay(piece, start, solidTo, RoadLines(street, true));
-    float at = solidTo;
+    const float leavesTo = solidTo + BesideSlip(piece, true), joinsFrom = solidFrom - BesideSlip(piece, false);
+    Lay(piece, solidTo, leavesTo, RoadLines(street, false, true));
+    float at = leavesTo;
     for (const float crossing : piece.crossings)
     {
         if (crossing - HalfCrossing < at || crossing + HalfCrossing > solidFrom) continue;
@@ -173,7 +188,8 @@ void StreetBuilder::AddRoad(const StreetPiece& piece)
         Lay(piece, crossing - HalfCrossing, crossing + HalfCrossing, CrossingStripes(street));
         at = crossing + HalfCrossing;
     }
-    Lay(piece, at, solidFrom, RoadLines(street, false));
+    Lay(piece, at, joinsFrom, RoadLines(street, false));
+    Lay(piece, joinsFrom, solidFrom, RoadLines(street, false, true));
     Lay(piece, solidFrom, end, RoadLines(street, true));
     for (const BayRow& row : piece.bays) AddBays(piece, row);
     const Paint& ground = street.kind == StreetKind::Tram ? paints::Grass : paints::AsphaltDark;
