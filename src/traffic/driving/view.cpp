@@ -53,9 +53,10 @@ View::Place View::PlaceOf(const Driver& driver, float since) const
     constexpr float Slides = 0.15f, Most = 7; // seconds per metre; degrees that the tail is off the way
     const float steer = engine::SignedAngle(front - back, ahead - front, engine::Up);
     const float slide = engine::Clamp(steer * (1 - state.grip) * driver.speed * Slides, -Most, Most);
-    const Vector3 comesBack = RightOf(engine::Normalized(front - back)) * (PulledAfter(driver, since) - driver.pulled);
-    return {(front + back) / 2.0f + comesBack,
-            engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
+    Vector3 middle = (front + back) / 2.0f;
+    if (const float comesBack = PulledAfter(driver, since) - driver.pulled; comesBack != 0)
+        middle += RightOf(engine::Normalized(front - back)) * comesBack;
+    return {middle, engine::LookRotation(front - back) * engine::AngleAxis(slide, engine::Up), steer};
 }
 
 float Bow::At(float distance) const

@@ -5,19 +5,18 @@
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
 
-SCENE_FIELDS(Person, model, farFigure)
+SCENE_FIELDS(Person, model, farFigure, detail)
 SCENE_NEEDS(Person, model)
 SCENE_FIELDS(Striding, speed)
 
 void Person::OnCreate()
 {
-    constexpr float Finer = 3; // a policeman's arms are read from afar, also in a coarse picture
     for (auto* part : Owner().GetAllInChildren<MeshRenderer>(true))
     {
         if (!part->model) part->model = model;
         if (part == farFigure) continue;
         nearParts.emplace_back(part);
-        if (!farFigure) part->detail = Finer;
+        part->detail = detail;
         if (!middle) middle = part;
     }
     for (auto* shadow : Owner().GetAllInChildren<LineRenderer>(true)) nearParts.emplace_back(shadow);

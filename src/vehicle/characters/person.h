@@ -12,6 +12,7 @@ class Person : public Component
 public:
     Ref<Model> model;
     Ref<MeshRenderer> farFigure;
+    float detail = 1;   // of the near parts, as MeshRenderer has it
     bool isLed = false; // moved by another component: the animations only take the steps
 
     void LookLike(const Ref<Model>& other);
